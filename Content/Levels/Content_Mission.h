@@ -203,6 +203,8 @@ public:
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays
+    Event GetOut( const std::vector<uint32_t>& auMen, Event xWhen );              // of a vehicle; gives when they can be sent on
+    void Hunt( std::span<Tovak_ServerEntity_BadGuy* const> apxMen, Event xWhen ); // the player, until they are dead
 
     // ---- Cutscenes. They belong to the level, which a restart doesn't read again; only their controllers are entities ----
 

@@ -24,33 +24,20 @@ Pose HandAtMouth()
     return WithFreeHand( At( 0.04f, 0.12f, 0.2f ), Turn( -35, -65 ), ELBOW_DOWN );
 }
 
-// He changes from leg to leg as he looks about, so that men who stand together are seldom alike. Every third time he looks his
-// gun over instead.
+// He leans on one leg and looks that way, so that men who stand together are seldom alike. Every third time he looks his gun over
+// instead. It is short, for whoever is alarmed comes to an end with it before he does anything about that.
 Motion StandAbout( const Pose& xRest, float fFirst, int iVariant )
 {
     const Side eFirst = fFirst < 0 ? LEFT : RIGHT;
-    const Pose xOnOne = Leaning( xRest, eFirst ), xOnOther = Leaning( xRest, eFirst == LEFT ? RIGHT : LEFT );
+    const Pose xOnOne = Leaning( xRest, eFirst );
     if ( iVariant == 3 )
     {
         const Pose xDown = Looking( xOnOne, -12, 30 );
         const Pose xRaised = Pose( xDown ).Nudge( At( 0, 0.07f, 0.03f ), Turn( 0, -8, 14 ) );
-        return Motion( 8, { { 0, xRest },
-                            { 0.12f, xOnOne },
-                            { 0.25f, xRaised },
-                            { 0.5f, xRaised },
-                            { 0.62f, xDown },
-                            { 0.75f, Looking( xOnOther, 25 ) },
-                            { 0.9f, xOnOther },
-                            { 1, xRest } } );
+        return Motion( 3.5f, { { 0, xRest }, { 0.35f, xRaised }, { 0.7f, xRaised }, { 1, xRest } } );
     }
-    return Motion( 8, { { 0, xRest },
-                        { 0.1f, xOnOne },
-                        { 0.2f, Looking( xOnOne, fFirst, -3 ) },
-                        { 0.42f, Looking( xOnOne, fFirst, -3 ) },
-                        { 0.55f, xOnOther },
-                        { 0.65f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
-                        { 0.85f, Looking( xOnOther, -0.8f * fFirst, 4 ) },
-                        { 1, xRest } } );
+    const Pose xLooks = Looking( xOnOne, fFirst, -3 );
+    return Motion( 3.2f, { { 0, xRest }, { 0.2f, xOnOne }, { 0.42f, xLooks }, { 0.7f, xLooks }, { 1, xRest } } );
 }
 
 Pose OnAllFours( const Cue& xCue )
@@ -153,9 +140,8 @@ Motion LookAbout( const Cue& xCue )
     const float fFirst = xCue.m_iVariant % 2 ? 55 : -60;
     if ( xCue.m_ePosture == STANDING )
         return StandAbout( xRest, fFirst, xCue.m_iVariant );
-    const Pose xOneWay = Looking( xRest, fFirst, -3 ), xOtherWay = Looking( xRest, -0.8f * fFirst, 4 );
-    return Motion(
-        5, { { 0, xRest }, { 0.15f, xOneWay }, { 0.35f, xOneWay }, { 0.6f, xOtherWay }, { 0.8f, xOtherWay }, { 1, xRest } } );
+    const Pose xLooks = Looking( xRest, fFirst, -3 );
+    return Motion( 2.6f, { { 0, xRest }, { 0.3f, xLooks }, { 0.7f, xLooks }, { 1, xRest } } );
 }
 
 // He has heard something, and has two seconds before he goes there. From afar one sees his chest and his gun turn, not his head.

@@ -113,7 +113,7 @@ Soldier& AddGunner( Content_Mission& x )
     return xGunner;
 }
 
-// They neither see nor hear anything until the alarm.
+// Until the alarm they see nothing, and hear only a shot in their room or a blast near by.
 Soldier& AddSleeper( Content_Mission& x, int iBunk )
 {
     constexpr int CAP_OR_NOTHING = 9;
@@ -123,7 +123,8 @@ Soldier& AddSleeper( Content_Mission& x, int iBunk )
     Soldier& xSleeper =
         AddMan( x, "sleeper" + std::to_string( iBunk + 1 ), eRank, { CONTENT_BUNKS[iBunk].x, CONTENT_BUNKS[iBunk].y }, 90 );
     xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
-    xSleeper.m_iViewRange = xSleeper.m_iHearingRange = 0;
+    xSleeper.m_iViewRange = 0;
+    xSleeper.m_iHearingRange = 10;
     xSleeper.m_eRequestedAnim = aeWAYS_TO_SLEEP[iBunk];
     xSleeper.m_iCharacterVariant = CAP_OR_NOTHING;
     xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape

@@ -167,11 +167,12 @@ Truckload AddTruck( Content_Mission& x, Event xOneLeft )
     x.Say( x.After( xStirred, 1 ), "village_stirred", { xStopped, xGetOut } ); // the same shot may stop it
 
     Truckload xLoad = { {}, {}, xCalled, xStopped, xSetsOff, xGetOut };
+    const Event xSent = x.GetOut( { xDriver.GetGuid(), xGunner1.GetGuid(), xGunner2.GetGuid() }, xGetOut );
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
     {
         auto& xSearch = x.Order( TovakGoalKind_GoTo, *pxMan );
-        x.SendTo( xSpot, xGetOut, xSearch );
+        x.SendTo( xSpot, xSent, xSearch );
         xLoad.m_apxMen.push_back( pxMan );
         xLoad.m_apxOrders.push_back( &xSearch );
     }
@@ -200,14 +201,16 @@ LastMan AddLastMan( Content_Mission& x, const Truckload& xTruckload, std::span<T
         x.When( xOneLeft, { x.Destroy( *pxOrder ) } ); // for good, if he left the truck before it unloads, too
     const Event xPlayerIsThere = x.PlayerIn( x.Box( VILLAGE ), xOneLeft );
     const Event xNobodyThere = x.Before( x.After( xOneLeft, 0.5f ), xPlayerIsThere );
-    for ( Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
+    for ( const Tovak_ServerEntity_BadGuy* const pxMan : apxMen )
     {
-        auto& xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan );
-        auto& xHunt = x.Order( TovakGoalKind_Follow, *pxMan, MIREO_GUID_PLAYER_START );
-        xComesOut.m_eMode = xHunt.m_eMode = TovakGoalMode_FightOnTheWay;
-        x.SendTo( CROSSING, xNobodyThere, xComesOut );
-        x.When( xPlayerIsThere, { x.Destroy( xComesOut ), x.Activate( xHunt ) } );
+        auto &xComesOut = x.Order( TovakGoalKind_GoTo, *pxMan ), &xStays = x.Order( TovakGoalKind_GoTo, *pxMan );
+        xComesOut.m_eMode = TovakGoalMode_FightOnTheWay;
+        xComesOut.m_xPosition = x.Footing( CROSSING );
+        x.When( xNobodyThere, { x.Activate( xComesOut ) } );
+        x.SendTo( CROSSING, x.Triggered( xComesOut ), xStays );
+        x.When( xPlayerIsThere, { x.Destroy( xComesOut ), x.Destroy( xStays ) } );
     }
+    x.Hunt( apxMen, xPlayerIsThere );
     x.Say( x.After( xTruckload.m_xGetOut, 1 ), "village_unloaded", { xTruckload.m_xStopped, xOneLeft } );
     x.Say( x.After( xOneLeft, 1 ), "village_last", { xAllDown } ); // the truck's fuel takes several at once
 

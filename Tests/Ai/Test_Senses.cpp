@@ -218,7 +218,7 @@ TEST_F( Senses, WhatHeHearsDependsOnLoudnessEarsAndWhoMadeIt )
         { PLAYER, 2, 9, 100, NOTHING },    { PLAYER, 2, 9, 200, WONDERS },         { PLAYER, 4, 199, 100, ALARMED },
         { PLAYER, 4, 201, 100, NOTHING },  { UNHEARD_PLAYER, 4, 5, 100, NOTHING }, { PLAYERS_STONE, 3, 2, 100, WONDERS },
         { COMRADE, 3, 2, 100, NOTHING },   { COMRADE, 4, 30, 100, ALARMED },       { COMRADE, 4, 81, 100, NOTHING },
-        { PLAYER, 4, 13, 0, ALARMED },     { PLAYER, 4, 15, 0, NOTHING },          { PLAYER, 3, 2, 0, NOTHING }
+        { PLAYER, 4, 19, 10, ALARMED },    { PLAYER, 4, 21, 10, NOTHING },         { PLAYER, 4, 2, 0, NOTHING }
     };
 
     for ( const auto& [eSource, iLoudness, fDistance, iHearingRange, eAnswer] : axCases )

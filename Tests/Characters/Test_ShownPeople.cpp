@@ -250,16 +250,21 @@ TEST_F( ShownPeople, TheGaitFitsSpeedAndDirectionAndTheFeetDoNotSlide )
     EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_REST );
 }
 
-TEST_F( ShownPeople, WhoIsAlarmedStopsLookingAboutAtOnce )
+TEST_F( ShownPeople, WhoLooksAboutComesToAnEndWithItUnlessHeWalksOff )
 {
     Man& xMan = Add();
-    xMan.m_xAnims.m_eRequested = TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1;
-    Run( 1 );
-    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1 );
-
-    xMan.m_xAnims.m_eRequested = TOVAK_ANIM_NULL;
-    Run( 0.5f );
-    EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_REST );
+    for ( const float fSpeed : { 0.0f, 1.4f } )
+    {
+        xMan.m_xVelocity = {};
+        xMan.m_xAnims.m_eRequested = TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1;
+        Run( 1 );
+        xMan.m_xAnims.m_eRequested = TOVAK_ANIM_NULL;
+        xMan.m_xVelocity = { 0, 0, fSpeed };
+        Run( 0.5f );
+        EXPECT_EQ( xMan->GetPrimaryAnim() == TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1, fSpeed == 0 );
+        Run( 8 );
+        EXPECT_NE( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_MACH_SENTRYFIDGET_F1 );
+    }
 }
 
 TEST_F( ShownPeople, AGaitChangesOnlyWithAClearChangeOfSpeed )
@@ -503,36 +508,15 @@ TEST_F( ShownPeople, AWoundShowsWhereTheBulletWentAndHurtsAgainLater )
     EXPECT_GT( iFramesInPain, 0 );
 }
 
-TEST_F( ShownPeople, WhoIsBadlyHurtReelsBeforeHeDucksAndIsBentFromThenOn )
+TEST_F( ShownPeople, WhoIsHitReelsBeforeHeDucks )
 {
     Man& xMan = Add();
     const float fUpright = -xMan->GetHeadPoint().y;
-    xMan.m_fHealth = 40;
     xMan.Hit( TOVAK_IMPACT_BULLET, { 0, 0, -1 }, TOVAK_BONE_MIDDLE_SPINE );
     xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_CROUCH;
     Run( 0.5f );
     EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_FLINCH_E3_CHEST );
     EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.3f );
-
-    xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_STAND;
-    for ( const uint32_t uRaised : { 0u, uint32_t{ TovakHuman_WeaponRaised } } )
-    {
-        xMan.m_xHuman.m_uFlags = TovakHuman_Armed | uRaised;
-        xMan.m_xLookTarget = { 0, -1.5f, 20 };
-        Run( 2 );
-        EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.15f ) << uRaised;
-        Vector xMuzzle;
-        Mireo_Matrix_3x3 xGun;
-        EXPECT_TRUE( xMan->GetMuzzlePoint( xMuzzle, &xGun, 0 ) );
-        EXPECT_TRUE( !uRaised || std::abs( xGun.GetColumn( 2 ).y ) < 0.15f ) << "he still aims level";
-        EXPECT_EQ( xMan->GetBody()->m_xHeadAngles.x > 0.4f, uRaised == 0 ) << "bowed, he looks up at it";
-    }
-    for ( const Vector& xVelocity : { Vector{ 0, 0, 1.4f }, { 1, 0, 0 }, { -1, 0, -0.1f }, { 0, 0, -1 } } )
-    {
-        xMan.m_xVelocity = xVelocity;
-        Run( 1 );
-        EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_WOUNDED_TORSO ) << xVelocity.x << ' ' << xVelocity.z;
-    }
 }
 
 TEST_F( ShownPeople, WhoLiesBesideAWallKeepsHisLegsOutOfIt )

@@ -601,11 +601,13 @@ TEST_F( Soldiers, HeGoesWhereHisTeamSendsHim )
     EXPECT_EQ( xSoldier.m_eAIAliveAlertedState, BADGUY_AI_ALIVE_ALERTED_STATE_LIMP_TO_COVER );
 }
 
-TEST_F( Soldiers, WhoHasToHoldHisPlaceAndToIgnoreTheEnemyDoesSoUntilTheNextOrder )
+TEST_F( Soldiers, OnlyAGoalForWhenHeIsIdleLeavesHimToAFight )
 {
     Soldier& xSoldier = AddSoldier();
     xSoldier.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
-    for ( const auto& [eMode, bHolds] : { std::pair( TovakGoalMode_IgnoreEnemy, true ), { TovakGoalMode_FightOnTheWay, false } } )
+    for ( const auto& [eMode, bHolds] : { std::pair( TovakGoalMode_IgnoreEnemy, true ),
+                                          { TovakGoalMode_FightOnTheWay, true },
+                                          { TovakGoalMode_WhenIdle, false } } )
     {
         Tell( xSoldier, TOVAK_MSG_GOALUPDATE, GenericGoalData{ .m_eKind = TovakGoalKind_Hold, .m_eMode = eMode },
               100500 + eMode );
@@ -613,6 +615,8 @@ TEST_F( Soldiers, WhoHasToHoldHisPlaceAndToIgnoreTheEnemyDoesSoUntilTheNextOrder
         Hit( xSoldier, { .m_xDirection = { 1, 0, 0 }, .m_fDamage = 10 } );
         Run( 0.1f );
         EXPECT_EQ( xSoldier.IsFollowingGoal(), bHolds );
+        xSoldier.EnterAlerted();
+        EXPECT_EQ( xSoldier.ShouldFollowGoal(), bHolds );
     }
 }
 

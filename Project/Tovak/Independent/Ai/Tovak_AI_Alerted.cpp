@@ -78,11 +78,11 @@ void Tovak_AI_Alerted::Enter()
     WakeUp();
 }
 
-// From a sleep in which a level's order has closed his eyes and ears.
+// From a sleep in which a level's order has closed his eyes.
 void Tovak_AI_Alerted::WakeUp() const
 {
-    for ( int* const piRange : { &GetSoldier().m_iViewRange, &GetSoldier().m_iHearingRange } )
-        *piRange = *piRange == 0 ? ALERTED_WAKING_RANGE : *piRange;
+    if ( GetSoldier().m_iViewRange == 0 )
+        GetSoldier().m_iViewRange = GetSoldier().m_iHearingRange = ALERTED_WAKING_RANGE;
 }
 
 void Tovak_AI_Alerted::EnterSubState( SubState eState )

@@ -28,11 +28,6 @@ void Tovak_ServerEntity_BadGuy::EnterFollowingGoal()
     GetAISystem()->GetMind()->m_xGoal.Enter();
 }
 
-bool Tovak_ServerEntity_BadGuy::MayFight() const
-{
-    return GetAISystem()->GetMind()->m_xGoal.LetsHimFight();
-}
-
 void Tovak_ServerEntity_BadGuy::EnterTakenHostage( uint32_t uCaptorGuid )
 {
     GetAISystem()->GetMind()->m_xHostage.Enter( uCaptorGuid );

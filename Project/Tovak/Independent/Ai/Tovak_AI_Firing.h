@@ -48,7 +48,7 @@ public:
     // For a grenade that has to come down at the place.
     std::optional<Mireo_Vector_3> FindPointToThrowAt( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPlace ) const;
 
-    static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance ); // 0 to 1
+    static float GetMissChance( const Tovak_ServerEntity_Actor& xActor, float fDistance, bool bHeadOnly = false ); // 0 to 1
 
 private:
     Mireo_Vector_3 GetMuzzleAt( const Mireo_Vector_3& xPlace ) const;

@@ -31,6 +31,8 @@ void Tovak_AI_Goal::BreakIn()
     const GenericGoalData& xGoal = GetGoal();
     if ( !xGoal.m_bValid )
         GetSoldier().EnterIdle();
+    else if ( IsHunt() && GetTarget().IsEnemyInView() )
+        Finish( true );
     else if ( m_eStep == Step::STAYING && xGoal.m_fSeconds > 0.0f && m_xStay.IsOver() )
         Finish( true );
     else if ( !m_bHasArrived || xGoal.m_eKind == TovakGoalKind_Patrol )
@@ -124,7 +126,7 @@ void Tovak_AI_Goal::UpdateFollow()
     if ( !pxTarget || pxTarget->IsDestroyed() || pxTarget->IsInactive() )
         return Finish( true );
 
-    // An enemy is hunted until he is in sight; on the way the soldier knows where that one was when the hunt began.
+    // On the way to an enemy he knows where that one was when he set off.
     if ( GetDistanceTo( pxTarget->GetPosition() ) > Tuning::FOLLOW_RANGE.m_fMost )
         return Move( pxTarget->GetPosition(), IsHunt() ? TOVAK_CALLBACK_NONE : TOVAK_UPDATE_FOLLOW );
     if ( !IsHunt() )
@@ -142,12 +144,20 @@ void Tovak_AI_Goal::BeginStay()
     m_bHasArrived = true;
 }
 
-// He stands, and faces its target, or looks about.
+// He stands, and fires if he may. Else he faces the goal's target, or looks about.
 void Tovak_AI_Goal::Guard()
 {
+    const bool bMayFire = GetGoal().m_eMode == TovakGoalMode_FightOnTheWay;
+    if ( bMayFire && GetMind().m_xFiring.Update() != Tovak_AI_Firing::Result::NOTHING_TO_SHOOT )
+        return;
+
     GetMind().m_xFiring.Lower();
-    if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
-             Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
+    if ( bMayFire && m_xSystem.GetThreatAge() < Tuning::THREAT_FRESH_SECONDS )
+    {
+        GetMovement().Face( GetPosition() + m_xSystem.GetThreatDirection() * Tuning::THREAT_GUESS_RANGE );
+    }
+    else if ( const Tovak_ServerEntity_PhysicalObject* const pxTarget =
+                  Tovak_ServerEntity_PhysicalObject::FindByGuid( GetGoal().m_uTargetGuid ) )
     {
         GetMovement().Face( pxTarget->GetPosition() );
     }
@@ -192,22 +202,11 @@ void Tovak_AI_Goal::Finish( bool bDone )
         xSoldier.SendMessage( Mireo_Network::AllocateMessage( MIREO_MSG_TRIGGERED ), uGoalGuid );
 }
 
-bool Tovak_AI_Goal::LetsHimFight() const
-{
-    const GenericGoalData& xGoal = GetGoal();
-    const bool bHeldToTheEnd = xGoal.m_eKind == TovakGoalKind_Hold && xGoal.m_eMode == TovakGoalMode_IgnoreEnemy;
-    return !xGoal.m_bValid || xGoal.m_eMode == TovakGoalMode_WhenIdle ||
-           ( m_bHasArrived && !GetSoldier().m_bNewGoal && !bHeldToTheEnd ) || IsHunt();
-}
-
-// On the way to a place he doesn't stop for the dead. Who hunts an enemy is already going to the one whom he hears or is told of:
-// only shots stop him.
+// On the way to a place he doesn't stop for the dead.
 bool Tovak_AI_Goal::GoesOnDespite( const Tovak_AI_MemoryRecord& xStimulus ) const
 {
-    const Tovak_AI_RecordKind eKind = xStimulus.m_eKind;
-    if ( GetSoldier().IsFollowingGoal() && IsHunt() )
-        return eKind != TOVAK_AI_RECORD_HEARD_SHOT && eKind != TOVAK_AI_RECORD_LINE_OF_FIRE && eKind != TOVAK_AI_RECORD_ATTACKER;
-    return eKind == TOVAK_AI_RECORD_CORPSE && GetGoal().m_bValid && GetGoal().m_eKind == TovakGoalKind_GoTo && !m_bHasArrived;
+    return xStimulus.m_eKind == TOVAK_AI_RECORD_CORPSE && GetGoal().m_bValid && GetGoal().m_eKind == TovakGoalKind_GoTo &&
+           !m_bHasArrived;
 }
 
 bool Tovak_AI_Goal::IsHunt() const

@@ -3,9 +3,9 @@
 // A soldier who carries out a goal of the level, and reports to it: when he has arrived, or when he is done. A goal that is done,
 // or that he can't reach, is cleared whole, so that it can be given again. Where he ends is his new post.
 //
-// A goal leads him, but doesn't fight for him: when there is an enemy he is alerted like anybody else, keeps within a leash of
-// the place, and afterwards takes the goal up again. One that is not to be interrupted holds him only until he has arrived, but
-// an order to hold his place and to ignore the enemy as long as it lasts.
+// A goal for when he is idle leaves him to himself when there is an enemy: he is alerted like anybody else, keeps within a leash
+// of the place, and afterwards takes the goal up again. Any other holds him as long as it lasts, and at best he fires on the way
+// and from where he stands; but who is sent after an enemy has done his duty once he sees him.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_MovementRequest.h"
@@ -22,7 +22,6 @@ public:
     void BreakIn(); // while he moves too
     void Update();
 
-    bool LetsHimFight() const; // the goal that he has, or none
     bool GoesOnDespite( const Tovak_AI_MemoryRecord& xStimulus ) const;
 
     // Where a fight may lead him: to the place, or to what comes nearest to it.

@@ -102,10 +102,8 @@ bool IsCryForHelp( const Tovak_AudibleSound& xSound )
 float GetHearingRange( const Tovak_AI_System& xSystem, const Tovak_AudibleSound& xSound )
 {
     const Tovak_ServerEntity_Actor* const pxSource = Tovak_ServerEntity_Actor::FindByGuid( xSound.m_uSourceGUID );
-    if ( xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && pxSource && xSystem.IsComrade( *pxSource ) )
-        return Tuning::COMRADES_SHOT_RANGE;
-    return xSound.m_eSoundID == TOVAK_SID_PISTOL_FIRE
-               ? Tuning::PISTOL_SHOT_RANGE
+    return xSound.m_iLoudness == TOVAK_LOUDNESS_SHOT && pxSource && xSystem.IsComrade( *pxSource )
+               ? Tuning::COMRADES_SHOT_RANGE
                : Tuning::HEARING_RANGE[std::clamp( xSound.m_iLoudness, 0, TOVAK_LOUDNESS_BLAST )];
 }
 
@@ -191,7 +189,7 @@ bool Tovak_AI_Hearing::IsInEarshot( const Tovak_AI_System& xSystem, const Mireo_
                                     float fThroughWallShare )
 {
     const Tovak_ServerEntity_Actor& xOwner = xSystem.GetOwner();
-    fRange *= ( xOwner.m_iHearingRange == 0 ? Tuning::SLEEPERS_HEARING : xOwner.m_iHearingRange ) * 0.01f;
+    fRange *= static_cast<float>( xOwner.m_iHearingRange ) * 0.01f;
 
     const float fDistance = ( xPosition - xOwner.GetPosition() ).Magnitude();
     return fDistance < fRange * fThroughWallShare ||

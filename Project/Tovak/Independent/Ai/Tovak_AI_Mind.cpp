@@ -2,6 +2,7 @@
 
 #include "Ai/Tovak_AI_Hearing.h"
 #include "Ai/Tovak_AI_TargetSelection.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 
 namespace
 {
@@ -18,7 +19,7 @@ constexpr float MIND_SPHERE_MARGIN = 0.5f;
 void Tovak_AI_Mind::Fields( Mireo_RecordCursor& xRecord )
 {
     xRecord.Field( m_xMovement, m_xCover, m_xIdle, m_xSuspicious, m_xAlerted, m_xNews, m_xCallDelay );
-    if ( xRecord.IsReading() )
+    if ( Tovak_Core_Save_Data::IsRestoringSavedGame() )
         m_xFiring.HoldFire( Mireo_Maths::RandomFloatInRange( Tuning::SHORTEST_TRUCE_SECONDS, Tuning::LONGEST_TRUCE_SECONDS ) );
 }
 
@@ -186,7 +187,9 @@ bool Tovak_AI_Mind::IsOwnMaster() const
 
 bool Tovak_AI_Mind::CanBeDistracted() const
 {
-    return ( IsOwnMaster() || ( GetSoldier().IsFollowingGoal() && !GetSoldier().IsLocked() ) ) && m_xGoal.LetsHimFight();
+    const GenericGoalData& xGoal = GetSoldier().m_xGenericGoalData;
+    return ( IsOwnMaster() || ( GetSoldier().IsFollowingGoal() && !GetSoldier().IsLocked() ) ) &&
+           !( xGoal.m_bValid && xGoal.m_eMode != TovakGoalMode_WhenIdle );
 }
 
 Mireo_Vector_3 Tovak_AI_Mind::KeepWithinBounds( const Mireo_Vector_3& xPlace ) const

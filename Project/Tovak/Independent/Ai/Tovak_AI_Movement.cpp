@@ -403,8 +403,6 @@ float Tovak_AI_Movement::GetSpeed() const
     Tovak_AI_Gait eGait = m_xRequest.m_bRun ? TOVAK_GAIT_RUN : m_xRequest.m_eGait;
     if ( IsAiming() )
         eGait = std::min( eGait, TOVAK_GAIT_JOG );
-    if ( xSoldier.HasBadWound() )
-        eGait = TOVAK_GAIT_WALK;
 
     float fSpeed = Tuning::GAIT_SPEED[eGait];
     if ( eGait == TOVAK_GAIT_RUN && m_xRequest.m_eUpdate == TOVAK_UPDATE_FOLLOW )

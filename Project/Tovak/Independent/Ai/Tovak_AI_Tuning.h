@@ -73,11 +73,9 @@ inline constexpr float METRES_PER_TICKET = 20.0f; // from the nearest player
 // ---- Hearing and calls ----
 
 inline constexpr float HEARING_RANGE[] = { 0.0f, 1.0f, 8.0f, 15.0f, 200.0f, 250.0f }; // by loudness; one can creep up to a man
-inline constexpr float PISTOL_SHOT_RANGE = 90.0f;
-inline constexpr float NEAR_SHOT_RANGE = 15.0f;     // nothing covers one that is fired so near
-inline constexpr float COMRADES_SHOT_RANGE = 80.0f; // that they fire is no news from farther
-inline constexpr int SLEEPERS_HEARING = 7;          // of 100, for one who hears nothing: a shot in his room wakes him
-inline constexpr float THROUGH_WALL_SHARE = 0.5f;   // but for the loudest
+inline constexpr float NEAR_SHOT_RANGE = 15.0f;                                       // nothing covers one that is fired so near
+inline constexpr float COMRADES_SHOT_RANGE = 80.0f;                                   // that they fire is no news from farther
+inline constexpr float THROUGH_WALL_SHARE = 0.5f;                                     // but for the loudest
 inline constexpr float HEARING_ERROR_PER_METRE = 0.1f;
 inline constexpr float SHOT_ERROR_PER_METRE[] = { 0.3f, 0.1f, 0.05f }; // of the first from a place, the second, and all others
 inline constexpr int COVERED_SHOTS[] = { 4, 2, 2, 2 };                 // by one noise, from one place

@@ -46,9 +46,7 @@ void Tovak_Sound::UpdateAudibleSounds()
 
 bool Tovak_Sound::ReportAudibleSound( const Tovak_AudibleSound& xSound )
 {
-    // A shot is heard whichever gun it comes from. A knife has no sound.
-    const bool bShot = xSound.m_iLoudness >= TOVAK_LOUDNESS_SHOT && xSound.m_eSoundID != 0;
-    if ( !( bShot || IsSoundAudibleToAI( xSound.m_eSoundID ) ) ||
+    if ( !IsSoundAudibleToAI( xSound.m_eSoundID ) ||
          ( IsRifleFireSound( xSound.m_eSoundID ) && Tovak_Game_Mode::IsCheatFlag2Active() ) ||
          s_xAudible.m_uCount == std::size( s_xAudible.m_axSounds ) )
         return false;

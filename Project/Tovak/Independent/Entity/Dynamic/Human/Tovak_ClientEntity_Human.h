@@ -174,16 +174,13 @@ protected:
     // Each frame. The first follows the aim update; bRelax: he is to look straight ahead.
     virtual void UpdateHeadLook( bool /*bRelax*/ ) {}
     virtual void UpdateFlinch() {}
-    virtual int GetBadWound() const { return TOVAK_BONE_NONE; } // the bone; he is bent over it, and limps
 
     int SelectAnimState( Tovak_AnimType eType, uint32_t uFlags, bool bAsStanding = false ) const;
-    Mireo_Vector_3 GetWantedPainAngles() const;
-    void ApplyAimAngles();  // both of these to the body's spine
+    void ApplyAimAngles();  // m_xAimAngles to the body's spine
     void ApplyLookAngles(); // m_xLookAngles to its head
     void HoldFade();        // a fade that runs leaves him solid
 
-    Mireo_Vector_3 m_xAimAngles = {};  // of the upper body: pitch and yaw, in radians
-    Mireo_Vector_3 m_xPainAngles = {}; // what a bad wound adds: pitch and roll
+    Mireo_Vector_3 m_xAimAngles = {}; // of the upper body: pitch and yaw, in radians
 
 private:
     static constexpr int NUM_EYES = 2;

@@ -28,12 +28,6 @@ constexpr float AIM_MAX_YAW = Mireo_Maths::DegToRad( 80.0f );
 constexpr float AIM_MAX_PITCH = Mireo_Maths::Pi / 4.0f;
 constexpr float AIM_YAW_RATE = 2.0f; // radians a second
 constexpr float AIM_PITCH_RATE = 1.5f;
-
-// Of a badly hurt man. He stands with bent hips, for which his back makes up when he aims; but then he leans to one side.
-constexpr float AIM_BOWED_PITCH = -0.5f;
-constexpr float AIM_STRAIGHTENED_PITCH = 0.45f;
-constexpr float AIM_LEANING_ROLL = 0.3f;
-
 constexpr float AIM_CAMERA_REACH = 200.0f; // metres: so far ahead lies what a player's camera looks at
 constexpr float AIM_CAMERA_LEAD = 0.15f;
 
@@ -159,9 +153,6 @@ void Tovak_ClientEntity_Human::UpdateAim( bool bRelax )
 
     Aim_Approach( m_xAimAngles.y, xWanted.y, AIM_YAW_RATE );
     Aim_Approach( m_xAimAngles.x, xWanted.x, AIM_PITCH_RATE );
-    const Mireo_Vector_3 xPain = bRelax ? Mireo_Vector_3{} : GetWantedPainAngles();
-    Aim_Approach( m_xPainAngles.x, xPain.x, AIM_PITCH_RATE );
-    Aim_Approach( m_xPainAngles.z, xPain.z, AIM_PITCH_RATE );
     m_pxLayers->m_xLook.Update();
     ApplyAimAngles();
     if ( !bLiesBehindRifle )
@@ -191,21 +182,11 @@ Mireo_Vector_3 Tovak_ClientEntity_Human::GetWantedAimAngles() const
     return { std::clamp( fPitch, -AIM_MAX_PITCH, AIM_MAX_PITCH ), std::clamp( fYaw, -AIM_MAX_YAW, AIM_MAX_YAW ), 0.0f };
 }
 
-Mireo_Vector_3 Tovak_ClientEntity_Human::GetWantedPainAngles() const
-{
-    if ( GetBadWound() == TOVAK_BONE_NONE || m_ePosture == TOVAK_HUMAN_POSTURE_PRONE )
-        return {};
-    if ( !IsWeaponRaised() )
-        return { AIM_BOWED_PITCH, 0.0f, 0.0f };
-    const bool bBentHips = m_ePrimaryAnim >= TOVAK_ANIM_WOUNDED_LEFT_ARM && m_ePrimaryAnim <= TOVAK_ANIM_WOUNDED_TORSO;
-    return { bBentHips ? AIM_STRAIGHTENED_PITCH : 0.0f, 0.0f, AIM_LEANING_ROLL };
-}
-
 void Tovak_ClientEntity_Human::ApplyAimAngles()
 {
     if ( !m_pxPrimaryAnim )
         return;
-    m_pxPrimaryAnim->m_xSpineAngles = m_xAimAngles + m_xPainAngles;
+    m_pxPrimaryAnim->m_xSpineAngles = m_xAimAngles;
     m_pxLayers->m_xLook.ApplyToYaw( m_pxPrimaryAnim->m_xSpineAngles );
 }
 

@@ -37,7 +37,6 @@ constexpr float MOTION_SLOWEST_PIVOT_RATE = 0.001f;
 constexpr float MOTION_MAX_HIP_TURN = 0.9f;
 constexpr float MOTION_HIPS_RETURN_ABOVE = 0.01f;
 constexpr float MOTION_SMALLEST_STRIDE_SHARE = 0.7f;
-constexpr float MOTION_TURNING_RADIUS = 0.3f; // metres, on which the feet go round
 
 // Seconds.
 constexpr float MOTION_SHORTEST_STATE = 0.1f;
@@ -132,16 +131,6 @@ float Motion_FindRoomForLegs( const Tovak_ClientEntity_Human& xHuman )
 bool Motion_IsBetween( int eState, int eFirst, int eLast )
 {
     return eState >= eFirst && eState <= eLast;
-}
-
-// How he gets along who has been hit there.
-int Motion_GetWoundedState( int iBone )
-{
-    return iBone < TOVAK_BONE_LEFT_COLLAR    ? TOVAK_ANIM_WOUNDED_TORSO
-           : iBone < TOVAK_BONE_RIGHT_COLLAR ? TOVAK_ANIM_WOUNDED_LEFT_ARM
-           : iBone < TOVAK_BONE_LEFT_THIGH   ? TOVAK_ANIM_WOUNDED_RIGHT_ARM
-           : iBone < TOVAK_BONE_RIGHT_THIGH  ? TOVAK_ANIM_WOUNDED_LEFT_LEG
-                                             : TOVAK_ANIM_WOUNDED_RIGHT_LEG;
 }
 
 // A run has the rhythm of a jog in the same direction, and the other way round.
@@ -309,8 +298,7 @@ void Tovak_ClientEntity_Human::UpdateAnimSpeed()
 void Tovak_ClientEntity_Human::UpdateStride( const Mireo_HierarchyAnim& xRecord )
 {
     const float fOwnSpeed = std::abs( xRecord.m_fMovementSpeed );
-    const float fTurning = std::abs( GetAngularVelocity().y ) * MOTION_TURNING_RADIUS; // of who limps, and stands
-    const float fSpeed = std::min( std::max( m_fSmoothedSpeed, fTurning ), fOwnSpeed * MOTION_MAX_SPEED_UP );
+    const float fSpeed = std::min( m_fSmoothedSpeed, fOwnSpeed * MOTION_MAX_SPEED_UP );
     const int eOther = Motion_GetOtherStride( m_ePrimaryAnim );
     const Mireo_HierarchyAnim* const pxOther =
         eOther != TOVAK_ANIM_NULL ? Mireo_Animation_System::FindAnimation( Table::GetAnimHash( eOther ) ) : nullptr;
@@ -463,6 +451,9 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
         xLook.Stop();
     }
 
+    if ( Table::IsFidgetAnim( m_ePrimaryAnim ) && !m_pxPrimaryAnim->IsLooped() && !IsPrimaryAnimFinished() )
+        return;
+
     if ( HasAnimFlag( TovakHuman_LayingWire ) )
         return PlayPrimaryAnim( bProne ? TOVAK_ANIM_PRONE_MACH_REST : TOVAK_ANIM_SPECIAL_TRIPWIRE_REST, true );
     if ( IsInGrenadePose( fSpeed ) )
@@ -475,11 +466,6 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
 
 int Tovak_ClientEntity_Human::SelectRestState()
 {
-    if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL )
-        return eLimp; // bent over, for the moment before he drags himself away
-    if ( const int iWound = GetBadWound(); iWound != TOVAK_BONE_NONE && m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
-        return Motion_GetWoundedState( iWound );
-
     const float fTurnRate = GetAngularVelocity().y;
     m_fTurnRate = std::abs( fTurnRate ) > MOTION_SLOWEST_TURN ? fTurnRate : 0.0f;
     if ( m_fTurnRate != 0.0f )
@@ -523,13 +509,8 @@ void Tovak_ClientEntity_Human::UpdateMotionAnim( const Mireo_Vector_3& xVelocity
     // Only who crawls has animations for the diagonals.
     const uint32_t uDirection = Motion_GetDirection( xWay, m_uMotionDirection );
     const bool bTurnsHips = m_ePosture != TOVAK_HUMAN_POSTURE_PRONE && ( uDirection & MOTION_AHEAD_OR_BACK );
-    // Nobody limps sideways: he turns his hips as far as they go, and limps forwards.
-    const bool bLimpsAside = !( uDirection & MOTION_AHEAD_OR_BACK ) && eGait == TOVAK_ANIMTYPE_WALK &&
-                             m_ePosture == TOVAK_HUMAN_POSTURE_STAND && GetBadWound() != TOVAK_BONE_NONE;
-    const uint32_t uPlayed = bLimpsAside  ? uint32_t{ TOVAK_ANIMFLAG_FORWARD }
-                             : bTurnsHips ? uDirection & MOTION_AHEAD_OR_BACK
-                                          : uDirection;
-    m_pxLayers->m_xLook.Start( bLimpsAside ? std::copysign( MOTION_MAX_HIP_TURN, xWay.x ) : bTurnsHips ? fHipTurn : 0.0f );
+    const uint32_t uPlayed = bTurnsHips ? uDirection & MOTION_AHEAD_OR_BACK : uDirection;
+    m_pxLayers->m_xLook.Start( bTurnsHips ? fHipTurn : 0.0f );
 
     const int eState = SelectMotionState( eGait, uPlayed );
     if ( !MIREO_VERIFY( eState != TOVAK_ANIM_NULL, "Couldn't find motion anim" ) ||
@@ -560,10 +541,6 @@ int Tovak_ClientEntity_Human::SelectMotionState( Tovak_AnimType eGait, uint32_t 
         return Motion_GetWireState( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE, uDirection );
     if ( const int eLimp = GetLimpState(); eLimp != TOVAK_ANIM_NULL && eGait != TOVAK_ANIMTYPE_REST )
         return eLimp;
-    if ( const int iWound = GetBadWound(); iWound != TOVAK_BONE_NONE && eGait == TOVAK_ANIMTYPE_WALK &&
-                                           ( uDirection == TOVAK_ANIMFLAG_FORWARD || uDirection == TOVAK_ANIMFLAG_BACK ) &&
-                                           m_ePosture == TOVAK_HUMAN_POSTURE_STAND )
-        return Motion_GetWoundedState( iWound );
     return SelectAnimState( eGait, uDirection );
 }
 
@@ -575,9 +552,7 @@ void Tovak_ClientEntity_Human::PlayMotionState( int eState, uint32_t uDirection,
         bInStride && ( eState == m_ePrimaryAnim || !Table::ArePosturesDisjoint( m_ePrimaryAnim, eState ) ) &&
         Motion_IsQuickChange( Table::GetAnimFlags( m_ePrimaryAnim ) & TOVAK_ANIMFLAG_EVERY_DIRECTION, uDirection );
     const bool bSameStride = eState == Motion_GetOtherStride( m_ePrimaryAnim ) && !m_pxPrimaryAnim->m_xPrimary.IsTweening();
-    const bool bLimpsBack =
-        uDirection == TOVAK_ANIMFLAG_BACK && Motion_IsBetween( eState, TOVAK_ANIM_WOUNDED_LEFT_ARM, TOVAK_ANIM_WOUNDED_TORSO );
-    PlayPrimaryAnim( eState, true, bMoving && ( bLimpsBack || Table::IsReverseDirection( eState, uDirection ) ),
+    PlayPrimaryAnim( eState, true, bMoving && Table::IsReverseDirection( eState, uDirection ),
                      bSameStride ? 0.0f
                      : bQuick    ? MOTION_QUICK_BLEND_TIME
                                  : DEFAULT_BLEND_TIME,
@@ -592,10 +567,15 @@ int Tovak_ClientEntity_Human::GetLimpState() const
         return TOVAK_ANIM_NULL;
 
     const int iBone = pxSoldier->m_iLimpBone;
-    const bool bValid = Motion_IsBetween( iBone, TOVAK_BONE_PELVIS, TOVAK_BONE_MIDDLE_SPINE ) ||
-                        Motion_IsBetween( iBone, TOVAK_BONE_LEFT_COLLAR, TOVAK_BONE_RIGHT_FOOT );
-    return MIREO_VERIFY( bValid, "Limping is set, but no valid limp bone exists" ) ? Motion_GetWoundedState( iBone )
-                                                                                   : TOVAK_ANIM_NULL;
+    if ( Motion_IsBetween( iBone, TOVAK_BONE_PELVIS, TOVAK_BONE_MIDDLE_SPINE ) )
+        return TOVAK_ANIM_WOUNDED_TORSO;
+    if ( !MIREO_VERIFY( Motion_IsBetween( iBone, TOVAK_BONE_LEFT_COLLAR, TOVAK_BONE_RIGHT_FOOT ),
+                        "Limping is set, but no valid limp bone exists" ) )
+        return TOVAK_ANIM_NULL;
+    return iBone < TOVAK_BONE_RIGHT_COLLAR  ? TOVAK_ANIM_WOUNDED_LEFT_ARM
+           : iBone < TOVAK_BONE_LEFT_THIGH  ? TOVAK_ANIM_WOUNDED_RIGHT_ARM
+           : iBone < TOVAK_BONE_RIGHT_THIGH ? TOVAK_ANIM_WOUNDED_LEFT_LEG
+                                            : TOVAK_ANIM_WOUNDED_RIGHT_LEG;
 }
 
 // ---- Choosing ----

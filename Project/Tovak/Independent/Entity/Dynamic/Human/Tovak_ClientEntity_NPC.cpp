@@ -85,9 +85,7 @@ bool Tovak_ClientEntity_NPC::IsLookingAt( float fTolerance ) const
 
 Mireo_Vector_3 Tovak_ClientEntity_NPC::GetHeadDirection() const
 {
-    // A bad wound bows him. What straightens his back again only makes up for his hips.
-    const float fBowed = std::min( m_xPainAngles.x, 0.0f );
-    const Mireo_Euler_3 xTrunk = { m_xAimAngles.x + fBowed, m_xAimAngles.y, 0.0f };
+    const Mireo_Euler_3 xTrunk = { m_xAimAngles.x, m_xAimAngles.y, 0.0f };
     const Mireo_Euler_3 xHead = { m_xLookAngles.x, m_xLookAngles.y, 0.0f };
     return GetOrientation() * ( xTrunk.ToMatrix() * xHead.ToMatrix().GetColumn( 2 ) );
 }
@@ -120,17 +118,8 @@ void Tovak_ClientEntity_NPC::RestartFlinchTimer()
     m_fFlinchDelay = Mireo_Maths::RandomFloatInRange( TWITCH_SHORTEST_PAUSE, TWITCH_LONGEST_PAUSE );
 }
 
-int Tovak_ClientEntity_NPC::GetBadWound() const
-{
-    const bool bBad = GetHealth() < Tovak_ServerEntity_NPC::BAD_WOUND_HEALTH && !IsDead() && !IsWounded();
-    return bBad ? m_iFlinchBone : TOVAK_BONE_NONE;
-}
-
 void Tovak_ClientEntity_NPC::UpdateFlinch()
 {
-    Tovak_ServerEntity_BadGuy* const pxServerHalf = Tovak_ServerEntity_BadGuy::FindByGuid( GetGuid() );
-    if ( m_iFlinchBone == TOVAK_BONE_NONE && pxServerHalf && pxServerHalf->WasEverHit() )
-        StartFlinch( TOVAK_BONE_MIDDLE_SPINE ); // a saved game doesn't tell where
     if ( m_iFlinchBone == TOVAK_BONE_NONE || IsFlinching() || IsFidgeting() )
         return;
     m_fFlinchTimer += Mireo_Timers::GetGameFrameTime();
@@ -147,7 +136,7 @@ void Tovak_ClientEntity_NPC::UpdateFlinch()
          !MIREO_VERIFY( !Tovak_Animation_Table::IsSecondaryAnim( eState ), "Found a secondary flinch anim for an NPC" ) )
         return;
 
-    if ( pxServerHalf )
+    if ( Tovak_ServerEntity_BadGuy* const pxServerHalf = Tovak_ServerEntity_BadGuy::FindByGuid( GetGuid() ) )
         pxServerHalf->NotePainTwitch();
     const auto& afStarts = GetPosture() != TOVAK_HUMAN_POSTURE_PRONE ? s_afTwitchStarts
                            : bForward                                ? s_afProneTwitchStartsForward

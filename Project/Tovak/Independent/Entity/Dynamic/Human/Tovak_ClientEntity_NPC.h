@@ -1,7 +1,7 @@
 #pragma once
 
 // The client half of a human whom the AI leads. His head turns to the point that the server half names; and once he has been
-// hit he twitches with pain every few seconds, for as long as he lives; and a bad wound bends him, and makes him limp.
+// hit he twitches with pain every few seconds, for as long as he lives.
 
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 
@@ -18,7 +18,6 @@ protected:
 
     void UpdateHeadLook( bool bRelax ) override;
     void UpdateFlinch() override;
-    int GetBadWound() const override;
 
 private:
     void StartFlinch( int iBone );

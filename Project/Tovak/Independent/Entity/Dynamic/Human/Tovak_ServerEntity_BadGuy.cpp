@@ -344,7 +344,7 @@ void Tovak_ServerEntity_BadGuy::ChangeStateForHit()
     case BADGUY_AI_ALIVE_STATE_SUSPICIOUS: return StopAndBecomeAlerted();
     case BADGUY_AI_ALIVE_STATE_ALERTED: return ChangeAlertedStateForHit();
     case BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL:
-        if ( MayFight() && m_uLastAttackerGuid != m_uGuid )
+        if ( m_xGenericGoalData.m_eMode == TovakGoalMode_WhenIdle && m_uLastAttackerGuid != m_uGuid )
             StopAndBecomeAlerted();
         return;
     case BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS: return;
@@ -408,12 +408,7 @@ bool Tovak_ServerEntity_BadGuy::ShouldFollowGoal() const
     {
     case BADGUY_AI_ALIVE_STATE_IDLE: return true;
     case BADGUY_AI_ALIVE_STATE_SUSPICIOUS:
-    case BADGUY_AI_ALIVE_STATE_ALERTED:
-        // In his seat he neither fights nor calms down: an order to go elsewhere gets him out. And who is sent after somebody
-        // needn't search for him where he was last.
-        return !MayFight() || ( m_bInVehicle && m_xGenericGoalData.m_eKind != TovakGoalKind_Use ) ||
-               ( m_bGoalCanInterrupt && m_xGenericGoalData.m_eKind == TovakGoalKind_Follow &&
-                 m_eAIAliveAlertedState == BADGUY_AI_ALIVE_ALERTED_STATE_SEARCH );
+    case BADGUY_AI_ALIVE_STATE_ALERTED: return m_xGenericGoalData.m_eMode != TovakGoalMode_WhenIdle;
     case BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL:
     case BADGUY_AI_ALIVE_STATE_UNDER_TEAM_ORDERS: return m_bNewGoal;
     case BADGUY_AI_ALIVE_STATE_HOSTAGE: return false;

@@ -95,7 +95,6 @@ public:
 
     bool IsIdle() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_IDLE; }
     bool ShouldFollowGoal() const override; // his goal takes over from what he is doing
-    bool MayFight() const;                  // his goal lets him, if he has one
     bool IsFollowingGoal() const override { return m_eAIAliveState == BADGUY_AI_ALIVE_STATE_FOLLOWING_GOAL; }
     uint32_t GetFollowedGoalGuid() const
     {

@@ -188,7 +188,7 @@ void Tovak_ServerEntity_NPC::UpdateDeadBody()
     if ( pxKiller && IsNPCWithin( *pxKiller, *this, NPC_WITNESS_RANGE ) )
     {
         ForEachAwakeSoldierNear( *this, NPC_WITNESS_RANGE, [&]( Tovak_ServerEntity_BadGuy& xWitness ) {
-            const bool bAsleep = xWitness.m_iViewRange == 0 && xWitness.m_iHearingRange == 0;
+            const bool bAsleep = xWitness.m_iViewRange == 0;
             if ( !bAsleep && !xWitness.IsWounded() && !xWitness.IsHostileToTeam( m_eTeam ) )
                 xWitness.GetAISystem()->GetMemory()->AddStimulus( pxKiller->GetGuid(), pxKiller->GetPosition(),
                                                                   TOVAK_AI_RECORD_ATTACKER );
@@ -502,11 +502,6 @@ bool Tovak_ServerEntity_NPC::CanReactToHit() const
     if ( ( IsFollowingGoal() && m_xGenericGoalData.m_eMode != TovakGoalMode_WhenIdle ) || m_pxAISystem->WantsNoHitReaction() )
         return false;
     return !HasVantarRifle() && !IsWeaponBusy() && std::ranges::count( s_aeItemsThatBarLimping, GetEquippedItemType() ) == 0;
-}
-
-bool Tovak_ServerEntity_NPC::HasBadWound() const
-{
-    return WasEverHit() && GetHealth() < BAD_WOUND_HEALTH && !Tovak_Game_Mode::AreTeamMates( m_eTeam, TOVAK_TEAM_PLAYER );
 }
 
 bool Tovak_ServerEntity_NPC::HasVantarRifle() const

@@ -14,8 +14,6 @@ class Tovak_ServerEntity_NPC : public Tovak_ServerEntity_Human
 {
 public:
     static constexpr int NO_LIMP = TOVAK_NUM_HUMAN_BONES;
-    static constexpr float NEVER_HIT = 5e29f;
-    static constexpr float BAD_WOUND_HEALTH = 45.0f; // below it a wound is seen for as long as he lives; a graze leaves more
     static constexpr float MOST_ALARMED = 150.0f;
 
     // ---- Life ----
@@ -62,8 +60,6 @@ public:
     }
 
     bool HasBeenHit() const { return m_bHitThisFrame; } // and has not reacted yet
-    bool WasEverHit() const { return m_fTimeSinceHit < NEVER_HIT; }
-    bool HasBadWound() const; // he doesn't run any more; the player's friends do
     bool IsNewGoal() const { return m_bNewGoal; }
     bool IsDefaultVariant() const { return m_iCharacterVariant == 0; } // a civilian
     bool CanReactToHit() const;                                        // by limping
@@ -85,7 +81,7 @@ public:
     bool m_bGoalCanInterrupt = false;
 
     Mireo_Vector_3 m_xSavedVector = {}; // what he looks at; his client half gets it
-    float m_fTimeSinceHit = NEVER_HIT;  // seconds
+    float m_fTimeSinceHit = 5e29f;      // seconds
     float m_fAlarmLevel = 0.0f;         // grows when a player hits comrades near him, or he learns of an enemy, and fades
     int m_iLimpBone = NO_LIMP;          // where the hit went that makes him limp
     int m_iSavedWord = -1;              // only kept

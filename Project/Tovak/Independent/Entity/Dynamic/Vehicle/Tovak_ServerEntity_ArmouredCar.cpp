@@ -2,9 +2,11 @@
 
 #include "Ai/Tovak_AI_Memory.h"
 #include "Ai/Tovak_AI_System.h"
+#include "Ai/Tovak_AI_Tuning.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ClientEntity_ArmouredCar.h"
 #include "Entity/Tovak_Message_Vehicle.h"
+#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Network/Mireo_Network.h"
 
 namespace
@@ -30,6 +32,8 @@ void Tovak_ServerEntity_ArmouredCar::ReadChunk( Mireo_RecordCursor& xRecord )
 {
     Tovak_ServerEntity_SimpleVehicle::ReadChunk( xRecord );
     m_xBursts = { .m_bInBurst = true };
+    if ( Tovak_Core_Save_Data::IsRestoringSavedGame() )
+        m_xTruce.Start( Tovak_AI_Tuning::LONGEST_TRUCE_SECONDS );
 }
 
 void Tovak_ServerEntity_ArmouredCar::Process()
@@ -43,7 +47,8 @@ void Tovak_ServerEntity_ArmouredCar::Process()
     // Right after a load it has no client half yet to show a shot.
     auto* const pxShown = dynamic_cast<Tovak_ClientEntity_ArmouredCar*>( Tovak_ClientEntity_Vehicle::FindByGuid( m_uGuid ) );
     m_pxGun->PlaceMuzzle( *this );
-    if ( ChooseTarget() && pxShown && m_pxGun->IsAimedAtTarget() && m_xBursts.Advance( *m_pxGun, m_pxAISystem.get() ) )
+    if ( ChooseTarget() && pxShown && m_xTruce.IsOver() && m_pxGun->IsAimedAtTarget() &&
+         m_xBursts.Advance( *m_pxGun, m_pxAISystem.get() ) )
         m_pxGun->RequestPrimaryFire();
     m_pxGun->Update();
 

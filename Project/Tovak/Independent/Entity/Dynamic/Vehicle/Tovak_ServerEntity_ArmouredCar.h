@@ -2,6 +2,7 @@
 
 // The server half of an armoured car: a vehicle that patrols, with a machine gun in a turret that chooses its own targets.
 
+#include "Ai/Tovak_AI_Clock.h"
 #include "Entity/Dynamic/Vehicle/Tovak_GunBursts.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_SimpleVehicle.h"
 
@@ -26,4 +27,5 @@ private:
 
     const std::unique_ptr<Tovak_Weapon_System_MountedGun> m_pxGun;
     Tovak_GunBursts m_xBursts = { .m_bInBurst = true };
+    Tovak_AI_Timer m_xTruce; // after a saved game is loaded, as soldiers keep it
 };

@@ -3,6 +3,7 @@
 // The server half of a machine gun on a fixed mount. It has no crew and no senses: it follows the target that its record names,
 // up to 60 degrees to each side, and fires whenever it points at him.
 
+#include "Ai/Tovak_AI_Clock.h"
 #include "Animation/Tovak_Animation.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Actor.h"
 #include "Weapons/Tovak_Weapon_System_MountedGun.h"
@@ -29,4 +30,5 @@ private:
 
     Tovak_Nest_Type m_eNestType = TOVAK_NEST_NULL;
     std::unique_ptr<Tovak_Weapon_System_MountedGun> m_pxWeaponSystem;
+    Tovak_AI_Timer m_xTruce; // after a saved game is loaded, as soldiers keep it
 };
