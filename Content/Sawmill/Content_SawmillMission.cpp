@@ -7,6 +7,7 @@
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_ArmouredCar.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_MachineGunNest.h"
 #include "Entity/Event/Mireo_ServerEntity_MusicTrigger.h"
+#include "Entity/Event/Mireo_ServerEntity_TimeTrigger.h"
 #include "Entity/Event/Tovak_ServerEntity_CameraEffect.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Angrifier.h"
 #include "Entity/Event/Tovak_ServerEntity_Event_Explosion.h"
@@ -241,8 +242,8 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
     return { xWakes, x.Any( { x.Dead( xCar ), x.Dead( *xGarrison.m_pxDriver ) } ) };
 }
 
-// After the alarm it sweeps what lies before it, while its gunner lives. When it has nobody to shoot at, its double stands there,
-// which has no target.
+// After the alarm it sweeps what lies before it, while its gunner lives; whoever comes there has time to reach the next stack of
+// planks. When it has nobody to shoot at, its double stands there, which has no target.
 void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
 {
     constexpr float HEADING = 270;
@@ -257,6 +258,8 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     auto& xField = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", CONTENT_ASLEEP );
     xField.m_bStaysActive = true;
     xField.m_xBox = x.Box( { NEST.m_fEast - 42, NEST.m_fEast - 2, NEST.m_fNorth - 20, NEST.m_fNorth + 14 }, -1, 3 );
+    constexpr float UNTIL_IT_OPENS_FIRE = 3;
+    auto& xSeen = x.Add<Mireo_ServerEntity_TimeTrigger>( "", CONTENT_ASLEEP, UNTIL_IT_OPENS_FIRE );
     const Event xGone = x.Any( { x.Dead( *xGarrison.m_pxGunner ), x.Dead( xIdle ), x.Dead( xFiring ) } );
 
     // Whichever is blown up stays as a wreck. Its double is taken away, which counts as a death, too, and must not come first.
@@ -265,9 +268,10 @@ void AddNest( Content_Mission& x, const Garrison& xGarrison, Event xAlarm )
     x.When( x.Before( x.Dead( xFiring ), x.Dead( xIdle ) ), { x.Destroy( xIdle ), x.Activate( xFiring ) } );
 
     x.When( xAlarm, { x.Activate( xField ) } );
-    x.When( x.Triggered( xField ), { x.Activate( xFiring ), x.Deactivate( xIdle ) } );
-    x.When( x.Untriggered( xField ), { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
-    x.When( xGone, { x.Destroy( xField ) } );
+    x.When( x.Triggered( xField ), { x.Activate( xSeen ) } );
+    x.When( x.Triggered( xSeen ), { x.Activate( xFiring ), x.Deactivate( xIdle ) } );
+    x.When( x.Untriggered( xField ), { x.Deactivate( xSeen ), x.Activate( xIdle ), x.Deactivate( xFiring ) } );
+    x.When( xGone, { x.Destroy( xField ), x.Destroy( xSeen ) } );
     const Event xLeft = x.Before( x.Dead( *xGarrison.m_pxGunner ), x.Any( { x.Dead( xIdle ), x.Dead( xFiring ) } ) );
     x.When( xLeft, { x.Activate( xIdle ), x.Deactivate( xFiring ) } );
 }
