@@ -178,19 +178,6 @@ TEST_P( PlayerPrediction, HeRunsAheadOfTheServerAndRoundACornerWithoutCorrection
     EXPECT_EQ( CountCorrections(), 0 );
 }
 
-TEST_P( PlayerPrediction, AStepAsideMovesHisPictureGently )
-{
-    RunForwards( 0, 1.0f );
-    Mireo_Dynamic_Object& xBlock = *m_pxShown->GetDynamicObject();
-    for ( const float fAside : { 0.3f, -0.3f } ) // as past a post
-    {
-        const float fBefore = m_pxShown->GetPosition().x;
-        xBlock.SetPosition( xBlock.GetPosition() + Mireo_Vector_3{ fAside, 0, 0 } );
-        RunForwards( 0, 1.0f / 30 );
-        EXPECT_LT( std::abs( m_pxShown->GetPosition().x - fBefore ), 0.25f );
-    }
-}
-
 TEST_P( PlayerPrediction, WhoIsTeleportedIsNotTakenBackByOlderNews )
 {
     const float fSentTime = Mireo_Timers::GetNetworkTime() + 0.1f; // the host's clock is ahead

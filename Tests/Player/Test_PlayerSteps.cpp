@@ -15,10 +15,7 @@ constexpr float RUN = 2.067f;
 constexpr float WALL_X = 30.0f; // the wall faces -x
 constexpr float TREE_X = -20.0f;
 constexpr float LEDGE_Z = 30.0f;
-constexpr float LOFT_X = -17.0f;  // its edge, above another ledge
-constexpr float FENCE_X = -40.0f; // it faces -x, and its posts stand out of it by 0.2
-constexpr float POST_Z = -30.0f;
-constexpr float HOUSE_X = 40.0f;
+constexpr float LOFT_X = -17.0f; // its edge, above another ledge
 constexpr float STAIRS_X = 50.0f;
 
 class PlayerSteps : public testing::TestWithParam<int>
@@ -34,13 +31,8 @@ protected:
             .AddBox( { 20, WALL_X, -3, 0, 20, 21 } )
             .AddBox( { -10, -5, -0.45f, 0, LEDGE_Z, 40 } )
             .AddBox( { -25, -12, -0.3f, 0, LEDGE_Z, 40 } )
-            .AddBox( { LOFT_X, -12, -2.2f, -2, 20, 40 } )
-            .AddBox( { FENCE_X, FENCE_X + 0.1f, -1, 0, -20, 20 } )
-            .AddBox( { FENCE_X - 0.2f, FENCE_X, -1.2f, 0, POST_Z + 30, POST_Z + 30.2f } )
-            .AddBox( { -0.1f, 0.1f, -3, 0, POST_Z, POST_Z + 0.2f } )
-            .AddBox( { 10, 15, -1, 0, POST_Z, POST_Z + 0.4f } );
+            .AddBox( { LOFT_X, -12, -2.2f, -2, 20, 40 } );
         AddTree();
-        AddTurnedHouse();
         for ( int i = 1; i <= 20; ++i )
             m_xWorld.AddBox( { STAIRS_X - 1, STAIRS_X + 1, -0.3f * i, 0, 0.5f * i, i < 20 ? 0.5f * ( i + 1 ) : 20.0f } );
         m_xWorld.Build();
@@ -70,20 +62,6 @@ protected:
             for ( int iSide = 0; iSide < SIDES; ++iSide )
                 m_xWorld.AddPolygon( { fnCorner( iRing, iSide + 1 ), fnCorner( iRing, iSide ), fnCorner( iRing + 1, iSide ),
                                        fnCorner( iRing + 1, iSide + 1 ) } );
-        }
-    }
-
-    // One corner points south.
-    void AddTurnedHouse()
-    {
-        const Mireo_Vector_3 axCorners[] = {
-            { HOUSE_X, 0, POST_Z }, { HOUSE_X + 2, 0, POST_Z + 2 }, { HOUSE_X, 0, POST_Z + 4 }, { HOUSE_X - 2, 0, POST_Z + 2 }
-        };
-        const Mireo_Vector_3 xUp = { 0, -3, 0 };
-        for ( int i = 0; i < 4; ++i )
-        {
-            const Mireo_Vector_3 &xFrom = axCorners[i], &xTo = axCorners[( i + 1 ) % 4];
-            m_xWorld.AddPolygon( { xTo, xFrom, xFrom + xUp, xTo + xUp } );
         }
     }
 
@@ -170,53 +148,6 @@ TEST_P( PlayerSteps, WhoCrawlsAtATreeAndLetsGoComesToRest )
         Hold( 0, 0, 0, 0.15f );
         EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xRest, 0.01f ) ) << iTry;
     }
-}
-
-TEST_P( PlayerSteps, HeRunsPastPostsAndTheEndsOfWallsButNotThroughWalls )
-{
-    constexpr struct
-    {
-        const char* m_szObstacle;
-        float m_fX, m_fYaw, m_fPostZ;
-        bool m_bPasses;
-    } axCases[] = { { "a fence's post", FENCE_X - 0.5f, 10, 0, true },
-                    { "a fence's post, with his shoulder", FENCE_X - 0.5f, 40, 0, true },
-                    { "a post, off its middle", 0.1f, 0, POST_Z, true },
-                    { "the end of a wall", 9.8f, 0, POST_Z, true },
-                    { "the end of a wall that he stands behind", 10.3f, 0, POST_Z, false },
-                    { "a house's corner, aslant", HOUSE_X - 0.5f, 15, POST_Z, true },
-                    { "a wall", 12, 0, POST_Z, false } };
-    for ( const auto& [szObstacle, fX, fYaw, fPostZ, bPasses] : axCases )
-    {
-        PutAt( fX, fPostZ - 2 );
-        Hold( RUN, 0, fYaw, 1.5f );
-        EXPECT_EQ( m_pxBody->GetPosition().z > fPostZ + 1, bPasses ) << szObstacle;
-    }
-}
-
-TEST_P( PlayerSteps, WhoHasRunAgainstAWallLeavesItAtOnce )
-{
-    PutAt( WALL_X - 2, -15 );
-    Hold( RUN, 0, 90, 1.5f );
-    const Mireo_Vector_3 xHeld = m_pxBody->GetPosition();
-    EXPECT_GT( xHeld.x, WALL_X - 0.5f );
-    Hold( -RUN, 0, 90, 0.3f );
-    EXPECT_THAT( m_pxBody->GetPosition(), Test_IsNear( xHeld - Mireo_Vector_3{ 0.45f, 0, 0 }, 0.1f ) );
-}
-
-TEST_P( PlayerSteps, AGuestWhoseCommandsComeInPairsRunsOutWhenHeLetsGo )
-{
-    Tovak_Game_Mode::SetGameModeType( TOVAK_GAME_MODE_DEATHMATCH );
-    PutAt( 0, -15 );
-    Hold( RUN, 0, 0, 1.5f );
-    const float fStart = m_pxBody->GetPosition().z;
-    m_xCommand.SetAxes( 0, 0 );
-    m_xRules.m_fSeconds = 0.5f / GetParam();
-    m_xWorld.RunFor( 1.0f, [&] {
-        for ( int i = 0; i < 2; ++i )
-            Tovak_Message_Player::ExecuteCommand( 1000, *m_pxBody, m_xCommand, m_xRules, m_xState );
-    } );
-    EXPECT_GT( m_pxBody->GetPosition().z, fStart + 1.5f );
 }
 
 TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )

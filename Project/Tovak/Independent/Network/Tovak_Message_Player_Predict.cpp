@@ -112,10 +112,12 @@ void Tovak_Message_Player::StoreCommand( Tovak_PlayerEntity& xPlayer, Tovak_Clie
         return;
     }
 
-    if ( !xBody.BeginPrediction() )
+    const Mireo_Dynamic_Object* const pxBlock = xBody.BeginPrediction();
+    if ( !pxBlock )
         return;
+    const Mireo_Vector_3 xBefore = pxBlock->GetPosition();
     TakeStep( xPlayer, xBody, xCommand );
-    xBody.ShowPrediction();
+    xBody.ShowPrediction( ( pxBlock->GetPosition() - xBefore ) / xCommand.GetSeconds() );
 }
 
 void Tovak_Message_Player::TakeStep( Tovak_PlayerEntity& xPlayer, const Tovak_ClientEntity_Player& xBody,

@@ -1,7 +1,6 @@
 #include "Network/Tovak_Message_Player.h"
 
 #include "Core/Mireo_LOS.h"
-#include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
@@ -19,8 +18,7 @@ constexpr float STEP_CARRYING_SPEED = 6.0f;
 constexpr float STEP_HUGGING_SPEED = 2.5f;
 constexpr float STEP_STILL_SPEED = 0.01f;
 constexpr float STEP_ACCELERATION = 10.0f;
-constexpr float STEP_BRAKING = 15.0f;   // also how hard he can swerve
-constexpr float STEP_HELD_SHARE = 0.2f; // of what his legs ran
+constexpr float STEP_BRAKING = 15.0f; // also how hard he can swerve
 constexpr float STEP_FOOTHOLD_SECONDS = 0.04f;
 constexpr float STEP_FOOTHOLD_DEPTH = 1.0f;
 constexpr float STEP_SLIDE_RATE = 6.0f;
@@ -40,12 +38,6 @@ constexpr float STEP_WIRE_MOST_STRAFE = 0.5f;
 constexpr float STEP_CROWD_DISTANCE = 1.01f;
 constexpr float STEP_CROWD_LEAST_SPEED = 3.0f;
 constexpr float STEP_CROWD_LONGEST_PUSH = 1.0f / 60.0f; // in a longer frame he would end beyond the reach of his knife
-
-constexpr float STEP_SIDLE_LOOK_AHEAD = 0.5f;
-constexpr float STEP_SIDLE_HELD = 0.2f; // who gets no further than that
-constexpr float STEP_SIDLE_LEAST_GAIN = 0.2f;
-constexpr float STEP_SIDLE_STUCK = 0.02f;
-constexpr float STEP_SIDLE_LEAST_SLANT = 0.1f; // sine
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -175,50 +167,6 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
                : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
 }
 
-// His legs run on against a wall, but did his body move in the last step?
-bool Step_WasHeld( const Mireo_Dynamic_Object& xBody, const Tovak_MoveState& xState )
-{
-    const float fAdvance = ( xBody.GetPosition() - xState.m_xLastPosition ).Horizontal().Magnitude();
-    return xBody.m_bCollided && !xBody.m_bSteppingUp &&
-           fAdvance < STEP_HELD_SHARE * xState.m_xWalking.Magnitude() * xState.m_fLastSeconds;
-}
-
-// A post, or the end of a wall or a railing, doesn't hold him when a small step aside takes him past it.
-Step_Vector Step_SidlePast( const Mireo_Dynamic_Object& xBody, const Step_Vector& xWay, const Step_Vector& xDrive )
-{
-    const auto fnGo = [&]( const Step_Vector& xFrom, const Step_Vector& xMove ) {
-        Step_Vector xEnd;
-        Mireo_Dynamics_System::TestMove( *xBody.GetCollisionObject(), xFrom, xMove, xEnd, xBody.GetId() );
-        return ( xEnd - xBody.GetPosition() ).Horizontal();
-    };
-    const Step_Vector& xHere = xBody.GetPosition();
-    const Step_Vector xAhead = xWay * STEP_SIDLE_LOOK_AHEAD, xStraight = fnGo( xHere, xAhead );
-    const float fProgress = Step_Vector::DotProduct( xStraight, xWay );
-    if ( fProgress > STEP_SIDLE_HELD )
-        return xDrive;
-
-    const Step_Vector xRight = { xWay.z, 0.0f, -xWay.x };
-    for ( const float fAside : { 0.12f, -0.12f, 0.24f, -0.24f, 0.36f, -0.36f } )
-    {
-        const Step_Vector xAside = fnGo( xHere, xRight * fAside );
-        const bool bWentAside = Step_Vector::DotProduct( xAside, xRight ) / fAside > 0.5f; // and didn't only rebound
-        if ( bWentAside && Step_Vector::DotProduct( fnGo( xHere + xAside, xAhead ), xWay ) > fProgress + STEP_SIDLE_LEAST_GAIN )
-            return xAside.Normalised() * xDrive.Magnitude();
-    }
-    if ( xStraight.Magnitude() > STEP_SIDLE_STUCK )
-        return xDrive;
-
-    // His box lies along the world's axes: with a side against a corner it is held, though free to go along that side.
-    for ( const Step_Vector& xAlong : { Step_Vector{ xWay.x, 0.0f, 0.0f }, Step_Vector{ 0.0f, 0.0f, xWay.z } } )
-    {
-        const float fShare = xAlong.Magnitude();
-        if ( fShare > STEP_SIDLE_LEAST_SLANT &&
-             fnGo( xHere, xAlong * STEP_SIDLE_LOOK_AHEAD ).Magnitude() > 0.95f * fShare * STEP_SIDLE_LOOK_AHEAD )
-            return xAlong * xDrive.Magnitude();
-    }
-    return xDrive;
-}
-
 // Over a ledge or down a steep slope he is in the air for a moment, and yet he must be able to stop and turn there.
 bool Step_IsGroundNear( const Mireo_Dynamic_Object& xBody )
 {
@@ -317,20 +265,6 @@ void Step_FollowKeys( uint32_t uGuid, const Mireo_Dynamic_Object& xBody, const M
     }
 }
 
-// Who lets go at a wall or wants to go back needn't slow down first: he stands. Of a guest's commands several may come in one
-// frame, and only who predicts moves with each.
-void Step_StandAtWall( const Mireo_Dynamic_Object& xBody, float fSeconds, Tovak_MoveState& xState )
-{
-    const int iFrame = Mireo_Timers::GetFrameCounter();
-    if ( std::exchange( xState.m_iLastFrame, iFrame ) == iFrame && !xBody.m_bIsInternetPlayer )
-        return;
-
-    if ( Step_Vector::DotProduct( xState.m_xDesired, xState.m_xWalking ) <= 0.0f && Step_WasHeld( xBody, xState ) )
-        xState.m_xWalking = {};
-    xState.m_xLastPosition = xBody.GetPosition();
-    xState.m_fLastSeconds = fSeconds;
-}
-
 // In short frames a walker doesn't sink far enough to touch the ground in each. And who climbs a ledge touches nothing: without a
 // foothold he would float up at the speed at which he had met it, whatever the keys say.
 void Step_MoveLegs( const Mireo_Dynamic_Object& xBody, float fSeconds, Tovak_MoveState& xState )
@@ -360,13 +294,10 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
     const Mireo_Matrix_3x3& xAxes = xRules.m_bLimitedTurn ? xBeforeTurn : xBody.GetOrientation();
 
     Step_FollowKeys( uGuid, xBody, xAxes, xCommand, xRules, xState );
-    Step_StandAtWall( xBody, fSeconds, xState );
     Step_MoveLegs( xBody, fSeconds, xState );
 
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     Step_Vector xDrive = xState.m_xWalking;
-    if ( xBody.m_bCollided && xState.m_xDesired != Step_Vector{} && xState.m_eWallHug == TovakWallHug_None )
-        xDrive = Step_SidlePast( xBody, xState.m_xDesired.Normalised(), xDrive );
     if ( fSeconds > STEP_SHORTEST_LEAN_SECONDS )
         xDrive += Step_GetAxis( xAxes, 0 ) * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )

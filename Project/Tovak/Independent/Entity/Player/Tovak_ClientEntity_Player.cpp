@@ -24,8 +24,6 @@ constexpr float CLIENT_PLAYER_FULL_SHADE = 1.02f; // a little over 1, so that it
 constexpr float CLIENT_PLAYER_SHADE_RATE = 0.1f;
 constexpr float CLIENT_PLAYER_AIM_DISTANCE = 200.0f;
 
-constexpr float CLIENT_PLAYER_GLIDE_SECONDS = 0.05f; // half as late as others see him
-
 constexpr float CLIENT_PLAYER_TREMBLE = 0.06f; // metres to either side
 constexpr int CLIENT_PLAYER_TREMBLE_TURNS = 2; // from update to update; who only turns round does so once
 
@@ -125,21 +123,17 @@ Mireo_Dynamic_Object* Tovak_ClientEntity_Player::BeginPrediction()
     return pxBlock;
 }
 
-// He glides from where he is shown to where he is: past a post or into a corner the single steps lead to and fro, and the camera
-// would shake with him.
-void Tovak_ClientEntity_Player::ShowPrediction()
+void Tovak_ClientEntity_Player::ShowPrediction( const Mireo_Vector_3& xVelocity )
 {
-    const Mireo_Vector_3& xPosition = GetDynamicObject()->GetPosition();
-    m_xPrediction = { xPosition, ( xPosition - GetPosition() ) / CLIENT_PLAYER_GLIDE_SECONDS,
-                      Mireo_Timers::GetNetworkTime() + CLIENT_PLAYER_GLIDE_SECONDS };
+    m_xPrediction = { GetDynamicObject()->GetPosition(), xVelocity, Mireo_Timers::GetNetworkTime() };
     FollowPrediction();
 }
 
+// Without the usual delay, and under way: he runs on until the next step.
 void Tovak_ClientEntity_Player::FollowPrediction()
 {
     AddInterpolationSample( m_xPrediction->m_xPosition, Mireo_Quat::FromMatrix( GetDynamicObject()->GetOrientation() ),
-                            m_xPrediction->m_xVelocity,
-                            m_xPrediction->m_fArrivalTime - Mireo_PosAndOriInterpolator::DELAY_SECONDS );
+                            m_xPrediction->m_xVelocity, m_xPrediction->m_fTime - Mireo_PosAndOriInterpolator::DELAY_SECONDS );
 }
 
 void Tovak_ClientEntity_Player::Teleport( Mireo_Vector_3 xPosition, Mireo_Matrix_3x3 xOrientation )

@@ -29,11 +29,8 @@ struct Tovak_WallHugEntry
 // Carried from step to step by whoever moves the body.
 struct Tovak_MoveState
 {
-    Mireo_Vector_3 m_xDesired = {};      // the velocity that the keys ask for
-    Mireo_Vector_3 m_xWalking = {};      // the one that his legs have reached
-    Mireo_Vector_3 m_xLastPosition = {}; // of his body when the last step began
-    float m_fLastSeconds = 0.0f;         // that this step took
-    int m_iLastFrame = 0;                // in which it began
+    Mireo_Vector_3 m_xDesired = {}; // the velocity that the keys ask for
+    Mireo_Vector_3 m_xWalking = {}; // the one that his legs have reached
     float m_fSecondsInAir = 0.0f;
     TovakWallHug m_eWallHug = TovakWallHug_None;
     Tovak_WallHugEntry m_xWallEntry;
