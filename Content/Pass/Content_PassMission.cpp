@@ -225,8 +225,9 @@ Event AddGuards( Content_Mission& x )
 }
 
 // They wait for a charge between the gallery's pillars, and notice when it is no longer there. Elsewhere in the gallery a pillar
-// would hide every fourth one from the nearest post, and so would the low walls of the outermost arches. As long as they wait for
-// more than he carries, he is told so wherever he could waste one.
+// would hide every fourth one from the nearest post, and so would the low walls of the outermost arches. Outwards nothing hides
+// it, so whoever looks out there can lay it, too. As long as they wait for more than he carries, he is told so wherever he could
+// waste one.
 Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
 {
     constexpr float FIRST_ARCH = -21.25f, LAST_ARCH = 1.25f;
@@ -234,7 +235,7 @@ Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
     for ( float fArch = FIRST_ARCH; fArch <= LAST_ARCH; fArch += ARCHES_APART )
     {
         auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-        xPlace.m_xBox = x.Box( { fArch - 1.55f, fArch + 0.8f, -30.95f, -28.4f }, CONTENT_PASS_GALLERY.y - 2,
+        xPlace.m_xBox = x.Box( { fArch - 1.55f, fArch + 0.8f, -30.95f, -27.4f }, CONTENT_PASS_GALLERY.y - 2,
                                CONTENT_PASS_GALLERY.y + 4 ); // one looks in aslant
         xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
         xPlace.m_bStaysActive = true;

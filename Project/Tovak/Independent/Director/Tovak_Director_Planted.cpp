@@ -3,29 +3,10 @@
 #include "Core/Mireo_LOS.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_PlantedObject.h"
-#include "Entity/Tovak_ServerEntity_VolumeTrigger.h"
 
 namespace
 {
 constexpr Mireo_Vector_3 PLANTED_PROBE_LIFT = { 0.0f, -0.3f, 0.0f };
-constexpr float PLANTED_REACH = 1.25f; // metres from his hand, which is further ahead when he lies
-
-bool Planted_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Mireo_Vector_3& xGround )
-{
-    Mireo_Vector_3 xWay = xGround - xPlayer.GetPosition();
-    const float fDistance = xWay.Normalise();
-    const Mireo_LOS_InputData xRay = { xPlayer.GetPosition() + PLANTED_PROBE_LIFT, xWay, xPlayer.GetGuid(), fDistance };
-    return std::isnormal( fDistance ) && Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= fDistance;
-}
-
-// Where a mission waits for a charge, it lies in view of who will shoot at it. There he lays it, though he may look another way.
-Mireo_Vector_3 Planted_FindPlace( const Tovak_ServerEntity_Player& xPlayer, Tovak_Item_Type eItem )
-{
-    const Mireo_Vector_3 xGround = Tovak_Director_Planted::FindGround( xPlayer );
-    const auto xWanted = Tovak_ServerEntity_VolumeTrigger::FindPlaceForCharge( eItem, xGround, PLANTED_REACH );
-    Mireo_Vector_3 xThere;
-    return xWanted && xPlayer.GetGroundBelow( *xWanted, xThere ) && Planted_CanReach( xPlayer, xThere ) ? xThere : xGround;
-}
 }
 
 bool Tovak_Director_Planted::Accepts( const Human& xActor ) const
@@ -46,8 +27,7 @@ void Tovak_Director_Planted::OnStepDone( Human& xActor )
         return BreakOff();
 
     Tovak_ServerEntity_Player& xPlayer = *FindPlayer();
-    pxCharge->SetPositionAndDirection( Planted_FindPlace( xPlayer, pxCharge->GetItemType() ),
-                                       xActor.GetOrientation().GetColumn( 2 ) );
+    pxCharge->SetPositionAndDirection( FindGround( xPlayer ), xActor.GetOrientation().GetColumn( 2 ) );
     pxCharge->Arm();
     xPlayer.SendDirectorActionDone( true, pxCharge->GetItemType() );
     Release();
@@ -75,5 +55,13 @@ int Tovak_Director_Planted::GetPlantingAnim( const Human& xActor )
 Mireo_Vector_3 Tovak_Director_Planted::FindGround( const Tovak_ServerEntity_Player& xPlayer )
 {
     Mireo_Vector_3 xGround;
-    return xPlayer.GetGroundBelowGun( xGround ) && Planted_CanReach( xPlayer, xGround ) ? xGround : xPlayer.GetPosition();
+    if ( !xPlayer.GetGroundBelowGun( xGround ) )
+        return xPlayer.GetPosition();
+
+    Mireo_Vector_3 xWay = xGround - xPlayer.GetPosition();
+    const float fDistance = xWay.Normalise();
+    const Mireo_LOS_InputData xRay = { xPlayer.GetPosition() + PLANTED_PROBE_LIFT, xWay, xPlayer.GetGuid(), fDistance };
+    return std::isnormal( fDistance ) && Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= fDistance
+               ? xGround
+               : xPlayer.GetPosition();
 }

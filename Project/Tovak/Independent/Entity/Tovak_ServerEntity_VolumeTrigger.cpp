@@ -5,12 +5,8 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Weapons/Tovak_Item_Type.h"
 
-#include <algorithm>
-
 namespace
 {
-constexpr float CHARGE_MARGIN = 0.25f; // metres around the box in which a charge may lie, too
-
 bool TakesItem( Tovak_Trigger_Kind eKind, int iItemType )
 {
     const bool bEither = eKind == TOVAK_TRIGGER_EITHER_EXPLOSIVE;
@@ -74,20 +70,10 @@ bool Tovak_ServerEntity_VolumeTrigger::IsTypeCounterPositive( int iItemType )
                                 [=]( auto eKind ) { return TakesItem( eKind, iItemType ) && GetTypeCounter( eKind ) > 0; } );
 }
 
-std::optional<Mireo_Vector_3> Tovak_ServerEntity_VolumeTrigger::FindPlaceForCharge( int iItemType, const Mireo_Vector_3& xFrom,
-                                                                                    float fReach )
+bool Tovak_ServerEntity_VolumeTrigger::IsExplosiveWantedAt( int iItemType, const Mireo_Vector_3& xPoint, float fMargin )
 {
-    std::optional<Mireo_Vector_3> xNearest;
-    s_xTriggerList.ForEach( [&]( const Tovak_ServerEntity_VolumeTrigger& xTrigger ) {
-        const Mireo_AABB xBox = xTrigger.m_xBox.Grown( CHARGE_MARGIN );
-        if ( !xTrigger.IsWatching() || xTrigger.IsOccupied() || !TakesItem( xTrigger.m_xSubject.m_eKind, iItemType ) ||
-             xBox.IsEmpty() || !xBox.Grown( fReach ).ContainsPoint( xFrom ) )
-            return;
-
-        const Mireo_Vector_3 xPlace = { std::clamp( xFrom.x, xBox.MinX, xBox.MaxX ), std::clamp( xFrom.y, xBox.MinY, xBox.MaxY ),
-                                        std::clamp( xFrom.z, xBox.MinZ, xBox.MaxZ ) };
-        if ( !xNearest || ( xPlace - xFrom ).MagnitudeSquared() < ( *xNearest - xFrom ).MagnitudeSquared() )
-            xNearest = xPlace;
+    return s_xTriggerList.FindIf( [&]( const Tovak_ServerEntity_VolumeTrigger& xTrigger ) {
+        return xTrigger.IsWatching() && !xTrigger.IsOccupied() && TakesItem( xTrigger.m_xSubject.m_eKind, iItemType ) &&
+               xTrigger.m_xBox.Grown( fMargin ).ContainsPoint( xPoint );
     } );
-    return xNearest;
 }

@@ -8,7 +8,6 @@
 #include "Entity/Event/Tovak_Trigger_Subject.h"
 
 #include <array>
-#include <optional>
 
 class Tovak_ServerEntity_VolumeTrigger : public Tovak_ServerEntity_WatchingTrigger
 {
@@ -28,8 +27,8 @@ public:
     // A charge has gone off there. Whoever waits for that learns it, though another may still lie beside it.
     static void OnChargeExploded( int iItemType, const Mireo_Vector_3& xWhere );
 
-    // The nearest place within reach where one waits for such a charge.
-    static std::optional<Mireo_Vector_3> FindPlaceForCharge( int iItemType, const Mireo_Vector_3& xFrom, float fReach );
+    // Whether such a one has the point in its box, grown by the margin.
+    static bool IsExplosiveWantedAt( int iItemType, const Mireo_Vector_3& xPoint, float fMargin );
 
     Tovak_Trigger_Subject m_xSubject;
     Mireo_AABB m_xBox = {};

@@ -35,7 +35,7 @@ constexpr float FIRE_LEAST_THROW_POWER = 0.1f;
 // Metres.
 constexpr float PLANT_AHEAD = 1.0f;
 constexpr float PLANT_HEIGHT = -0.1f;
-constexpr float PLANT_BESIDE_HIM = 0.6f; // whichever way he looks
+constexpr float PLANT_OBJECTIVE_MARGIN = 0.25f;
 constexpr float PLANT_RAY_HEIGHT = -1.2f;
 constexpr float PLANT_RAY_LENGTH = 1.5f;
 constexpr float PLANT_FLAT_NORMAL_Y = -0.98f;
@@ -357,12 +357,11 @@ bool Tovak_PlayerEntity::CanPlantAtObjective() const
     if ( !pxBody || !IsReadyToPlant() )
         return false;
 
-    using Trigger = Tovak_ServerEntity_VolumeTrigger;
-    const Mireo_Vector_3 xHere = GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_HEIGHT, 0.0f };
-    const Mireo_Vector_3 xAhead = xHere + pxBody->GetOrientation().GetColumn( 2 ) * PLANT_AHEAD;
+    const Mireo_Vector_3 xPlace =
+        GetPosition() + Mireo_Vector_3{ 0.0f, PLANT_HEIGHT, 0.0f } + pxBody->GetOrientation().GetColumn( 2 ) * PLANT_AHEAD;
     const Tovak_Item_Type eType = m_pxWeaponSystem->GetEquippedType();
-    return Trigger::IsTypeCounterPositive( eType ) && ( Trigger::FindPlaceForCharge( eType, xAhead, 0.0f ) ||
-                                                        Trigger::FindPlaceForCharge( eType, xHere, PLANT_BESIDE_HIM ) );
+    return Tovak_ServerEntity_VolumeTrigger::IsTypeCounterPositive( eType ) &&
+           Tovak_ServerEntity_VolumeTrigger::IsExplosiveWantedAt( eType, xPlace, PLANT_OBJECTIVE_MARGIN );
 }
 
 bool Tovak_PlayerEntity::CanPlant() const
