@@ -1,7 +1,7 @@
 #include "Director/Tovak_Director_CorpseSearch.h"
 
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
-#include "Interface/Tovak_Action_Search.h"
+#include "Interface/Tovak_Action.h"
 
 namespace
 {
@@ -36,7 +36,7 @@ void Tovak_Director_CorpseSearch::OnStepDone( Human& xActor )
         return BeginStep( STEP_SEARCH );
 
     if ( GetStep() == STEP_SEARCH )
-        FindPlayer()->SearchBody( pxBody, TOVAK_ITEM_NULL, true, Tovak_Action_Search::REACH );
+        FindPlayer()->SearchBody( pxBody, TOVAK_ITEM_NULL, true );
     BreakOff();
 }
 

@@ -2,7 +2,6 @@
 
 #include "Ai/Tovak_AI_Speech.h"
 #include "Core/Mireo_Timers.h"
-#include "Entity/Dynamic/Tovak_ServerEntity_DroppedObject.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Entity/Static/Tovak_ServerEntity_DirectorObject.h"
@@ -66,7 +65,7 @@ void Tovak_Action_Manager::UpdateOffer()
     if ( Tovak_Game_Mode::IsGameNetworked() )
         CollectDogtags();
 
-    const Tovak_Action_Offer xOffer = Search( m_xOwner ).FindOffer( GetOffer() );
+    const Tovak_Action_Offer xOffer = Search( m_xOwner ).FindOffer();
     if ( !xOffer.IsSameAs( GetOffer() ) || m_fTimeSinceSend > ACTION_REPEAT_INTERVAL )
         SendOffer( xOffer );
 }
@@ -97,33 +96,13 @@ void Tovak_Action_Manager::UpdatePendingSwap()
     const Tovak_Action_Type eType = xSwap.m_aeTypes[TovakActionClass_Item];
     const uint32_t uTarget = xSwap.m_auTargets[TovakActionClass_Item];
     const bool bWithBody = eType == TovakAction_SwapHeldWithBody || eType == TovakAction_SwapSlungWithBody;
-    if ( bTooLate || !( bWithBody ? m_xOwner.SearchBodyByGuid( uTarget, xSwap.m_eItem, false, Search::SWAP_REACH )
-                                  : m_xOwner.PickUp( uTarget, Search::SWAP_REACH ) ) )
-        return TakeBack( xSwap.m_eOtherItem );
+    if ( bTooLate || !( bWithBody ? m_xOwner.SearchBodyByGuid( uTarget, xSwap.m_eItem, false ) : m_xOwner.PickUp( uTarget ) ) )
+        return;
 
     const bool bIntoHands = eType == TovakAction_SwapHeldForPickup || eType == TovakAction_SwapHeldWithBody;
     if ( bIntoHands )
         xWeapons.SelectItem( xSwap.m_eItem, false );
     NoteIf( true, bIntoHands ? m_bSwapped : m_bTook );
-}
-
-// Another was quicker: then he keeps what he has just put down for it. His machine takes that into his hands again.
-void Tovak_Action_Manager::TakeBack( Tovak_Item_Type eItem )
-{
-    Tovak_ServerEntity_DroppedObject* pxNearest = nullptr;
-    float fNearest = Search::REACH;
-    Tovak_ServerEntity_DroppedObject::s_xDroppedList.ForEach( [&]( Tovak_ServerEntity_DroppedObject& xDropped ) {
-        const float fDistance = Search::GetReachDistance( m_xOwner, xDropped );
-        if ( xDropped.GetItemType() == eItem && Search::IsPresent( xDropped ) && fDistance < fNearest )
-        {
-            fNearest = fDistance;
-            pxNearest = &xDropped;
-        }
-    } );
-    if ( !pxNearest || m_xOwner.GetPlayerWeaponSystem().GetNumber( eItem ) > 0 )
-        return;
-    pxNearest->EndPickupDelay();
-    NoteIf( pxNearest->CollectBy( m_xOwner ), m_bTook );
 }
 
 // The hostage sees the order in this frame, or not at all.
@@ -217,7 +196,7 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
     case Tovak_Action_Info::KIND_PICK_UP: NoteIf( PickUp( uTarget, xOffer.m_eItem ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SWAP: m_xPendingSwap = xOffer; break;
     case Tovak_Action_Info::KIND_TAKE_FROM_BODY:
-        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false, Search::ANSWER_REACH ), m_bTook );
+        NoteIf( m_xOwner.SearchBodyByGuid( uTarget, TOVAK_ITEM_NULL, false ), m_bTook );
         break;
     case Tovak_Action_Info::KIND_TAKE_AMMO: NoteIf( m_xOwner.TakeAmmoFromWeapon( uTarget ), m_bTook ); break;
     case Tovak_Action_Info::KIND_SEARCH_BODY: StartCorpseSearch( uTarget ); break;
@@ -226,13 +205,13 @@ void Tovak_Action_Manager::CarryOut( const Tovak_Action_Offer& xOffer, Tovak_Act
 
 bool Tovak_Action_Manager::PickUp( uint32_t uTarget, Tovak_Item_Type eItem )
 {
-    if ( !m_xOwner.PickUp( uTarget, Search::ANSWER_REACH ) )
+    if ( !m_xOwner.PickUp( uTarget ) )
         return false;
 
     bool bGoOn = Action_IsStackable( eItem );
     const auto fnTakeToo = [&]( uint32_t uGuid ) {
         bGoOn = bGoOn && m_xOwner.GetPlayerWeaponSystem().GetNumber( eItem ) < Tovak_Inventory::GetMaxCarry( eItem ) &&
-                m_xOwner.PickUp( uGuid, Search::REACH );
+                m_xOwner.PickUp( uGuid );
     };
     Tovak_ServerEntity_PickupObject::s_xPickupList.ForEach( [&]( const Tovak_ServerEntity_PickupObject& xPickup ) {
         if ( Action_IsLyingInReach( xPickup, eItem, m_xOwner ) )

@@ -29,7 +29,6 @@ private:
     void UpdateOffer();
     void SendOffer( Tovak_Action_Offer xOffer );
     void UpdatePendingSwap();
-    void TakeBack( Tovak_Item_Type eItem );
     void UpdatePendingOrder();
     void CollectRifle();
     void CollectDogtags();

@@ -50,7 +50,6 @@ enum PromptHints
 };
 
 constexpr float PROMPT_HOLD_SECONDS = 0.5f;
-constexpr float PROMPT_REACTION_SECONDS = 0.5f;
 constexpr unsigned int PROMPT_LANGUAGE_WITH_KEYS_SWAPPED = 3;
 
 constexpr int PROMPT_FORMAT = MIREO_TEXTFORMAT_WORDWRAP | MIREO_TEXTFORMAT_VIEWPORT | MIREO_TEXTFORMAT_RECTANGLE;
@@ -86,7 +85,7 @@ void Tovak_Action_Prompt::Reset()
 {
     m_xOffer = {};
     m_axTexts = {};
-    m_fActionKeyTimer = m_fItemKeyTimer = m_fMeantOfferTimer = 0.0f;
+    m_fActionKeyTimer = m_fItemKeyTimer = 0.0f;
     m_bRequested = false;
 }
 
@@ -96,10 +95,6 @@ bool Tovak_Action_Prompt::HandleOffer( const Mireo_Message* pxMessage )
     if ( !pxMessage || pxMessage->GetMsgID() != TOVAK_MSG_ACTION_OFFER || !pxMessage->Read( xOffer ) )
         return false;
     if ( xOffer.m_fTimestamp < m_xOffer.m_fTimestamp )
-        return true;
-
-    // He is at the key, and means what was offered when he went for it.
-    if ( m_fItemKeyTimer > 0.0f && IsOffered( TovakActionClass_Item ) && xOffer.IsEmpty() )
         return true;
 
     // The wording of a swap depends on whether a search is offered too.
@@ -325,11 +320,6 @@ void Tovak_Action_Prompt::HandleKeys()
     if ( !IsAllowed( false ) || !m_xOwner.GetWeaponSystem() )
         return;
 
-    // Who runs past a thing holds the key for that, and mustn't drop his own gun instead.
-    m_fMeantOfferTimer = IsOffered( TovakActionClass_Item ) || IsOffered( TovakActionClass_Special )
-                             ? PROMPT_REACTION_SECONDS + PROMPT_HOLD_SECONDS
-                             : std::max( m_fMeantOfferTimer - Mireo_Timers::GetGameFrameTime(), 0.0f );
-
     const bool bStopsToFire =
         m_xOffer.m_aeTypes[TovakActionClass_Action] == TovakAction_StopSearching && m_xOwner.IsHeld( TOVAK_ACTION_FIRE );
     if ( IsOffered( TovakActionClass_Action ) && ( bActionKey || bStopsToFire ) )
@@ -340,8 +330,7 @@ void Tovak_Action_Prompt::HandleKeys()
         RequestItemAction( bItemHeld );
     else if ( m_xOwner.m_xWish.Is( TOVAK_ACTION_TAKE_ITEM ) && m_xOffer.m_eItem == m_eWishedItem && IsItemActionPossible() )
         RequestItemAction( true );
-    else if ( bItemHeld && m_fMeantOfferTimer == 0.0f &&
-              !Tovak_Inventory::IsScopedRifle( m_xOwner.GetWeaponSystem()->GetEquippedType() ) )
+    else if ( bItemHeld && !Tovak_Inventory::IsScopedRifle( m_xOwner.GetWeaponSystem()->GetEquippedType() ) )
         m_xOwner.PutAwayHeldItem();
 }
 

@@ -64,6 +64,5 @@ private:
     Tovak_Item_Type m_eWishedItem = TOVAK_ITEM_NULL; // of the offer that he has answered with busy hands
     float m_fActionKeyTimer = 0.0f;
     float m_fItemKeyTimer = 0.0f;
-    float m_fMeantOfferTimer = 0.0f; // so long yet a hold of the item key means what was offered
     bool m_bRequested = false;
 };

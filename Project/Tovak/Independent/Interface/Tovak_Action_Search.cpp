@@ -93,8 +93,7 @@ float Tovak_Action_Search::GetReachDistance( const Tovak_ServerEntity_PhysicalOb
 
 float Tovak_Action_Search::GetBodyDistance( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody )
 {
-    const Mireo_Vector_3 xFeet = xPlayer.GetPosition();
-    return std::min( ( xBody.GetPosition() - xFeet ).Magnitude(), ( xBody.GetTargetPosition() - xFeet ).Magnitude() );
+    return ( xBody.GetPosition() - xPlayer.GetPosition() ).Magnitude();
 }
 
 bool Tovak_Action_Search::IsPresent( const Tovak_ServerEntity_PhysicalObject& xObject )
@@ -129,9 +128,8 @@ Tovak_Action_Search::Tovak_Action_Search( const Tovak_ServerEntity_Player& xPlay
 }
 
 // Of the items the nearest is offered; of two as near, the one found first.
-Tovak_Action_Offer Tovak_Action_Search::FindOffer( const Tovak_Action_Offer& xBefore )
+Tovak_Action_Offer Tovak_Action_Search::FindOffer()
 {
-    m_uOfferedBefore = xBefore.m_auTargets[TovakActionClass_Item];
     if ( CanAct() )
         FindAction();
     if ( CanTakeItems() )
@@ -198,10 +196,7 @@ uint32_t Tovak_Action_Search::FindDirectorOwner( float fReach, bool bPlayersOnly
     Tovak_ServerEntity_PhysicalObject::s_xGameObjectList.ForEach( [&]( const Tovak_ServerEntity_PhysicalObject& xObject ) {
         if ( !xObject.GetDynamicObject() || xObject.IsInactive() || xObject.IsMarkedForDeletion() || &xObject == &m_xPlayer )
             return;
-        const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( xObject.GetGuid() );
-        float fDistance = GetReachDistance( m_xPlayer, xObject );
-        if ( pxHuman && pxHuman->IsDying() )
-            fDistance = std::min( fDistance, GetBodyDistance( m_xPlayer, *pxHuman ) );
+        const float fDistance = GetReachDistance( m_xPlayer, xObject );
         if ( fDistance >= fReach || ( bPlayersOnly && !xObject.HasObjectFlag( xObject.OBJECT_PLAYER ) ) )
             return;
 
@@ -250,7 +245,7 @@ void Tovak_Action_Search::SearchBodies()
     // A body that has nothing for him doesn't hide the weapon that has fallen beside it.
     const Tovak_Weapon_System& xLoot = *pxBody->GetWeaponSystem();
     if ( !OfferFromBody( xLoot, pxBody->GetGuid() ) )
-        m_fNearest = KEPT_REACH;
+        m_fNearest = REACH;
 
     const auto fnIsWanted = [&]( Tovak_Item_Type eType ) {
         return eType == TOVAK_ITEM_DOGTAG ? m_xPlayer.CanCollectDogtag( pxBody ) : m_xWeapons.GetPickupAmount( eType, 1 ) > 0;
@@ -328,7 +323,7 @@ void Tovak_Action_Search::SearchDogtags()
 
 bool Tovak_Action_Search::IsNearest( float fDistance, const Tovak_ServerEntity_PhysicalObject& xThing )
 {
-    if ( !( fDistance < m_fNearest ) || ( fDistance >= REACH && xThing.GetGuid() != m_uOfferedBefore ) )
+    if ( !( fDistance < m_fNearest ) )
         return false;
     const Tovak_ServerEntity_Human* const pxBody = Tovak_ServerEntity_Human::FindByGuid( xThing.GetGuid() );
     if ( Search_IsBehindWall( m_xPlayer, xThing.GetPosition() ) &&

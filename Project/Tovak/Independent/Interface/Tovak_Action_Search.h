@@ -14,16 +14,11 @@ class Tovak_Weapon_System;
 class Tovak_Action_Search
 {
 public:
-    // Metres. Whoever runs goes on for a while before he stands, and while he presses the key. What he gives his own gun up for
-    // is his even if he runs on while that falls.
-    static constexpr float REACH = 2.0f;        // for all that is picked up or taken
-    static constexpr float KEPT_REACH = 3.0f;   // so far it stays offered
-    static constexpr float ANSWER_REACH = 4.0f; // and so far he has what he has asked for
-    static constexpr float SWAP_REACH = 10.0f;
+    static constexpr float REACH = 2.0f; // metres, for all that is picked up or taken
 
     // Height counts less, so that he reaches what lies on a table or below a ledge.
     static float GetReachDistance( const Tovak_ServerEntity_PhysicalObject& xFrom, const Tovak_ServerEntity_PhysicalObject& xTo );
-    // A body's place is where its feet were when it fell, but it may lie with its head towards him.
+    // For bodies it counts in full.
     static float GetBodyDistance( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_Actor& xBody );
     static bool IsPresent( const Tovak_ServerEntity_PhysicalObject& xObject );          // whole, active, and not about to go
     static bool IsLyingExplosive( const Tovak_ServerEntity_ProjectileObject& xObject ); // at rest, and not placed
@@ -32,7 +27,7 @@ public:
 
     explicit Tovak_Action_Search( const Tovak_ServerEntity_Player& xPlayer );
 
-    Tovak_Action_Offer FindOffer( const Tovak_Action_Offer& xBefore );
+    Tovak_Action_Offer FindOffer();
 
     bool CanAct() const;
     bool CanTakeItems() const;
@@ -63,6 +58,5 @@ private:
     const Tovak_ServerEntity_Player& m_xPlayer;
     const Tovak_Weapon_System& m_xWeapons;
     Tovak_Action_Offer m_xOffer;
-    uint32_t m_uOfferedBefore = MIREO_GUID_UNREGISTERED;
-    float m_fNearest = KEPT_REACH;
+    float m_fNearest = REACH;
 };

@@ -324,16 +324,9 @@ void Tovak_Inventory_Mode::FillEmptyHands( Tovak_Item_Type eHeldBefore )
         xWeapons.SelectItem( eBest != TOVAK_ITEM_NULL ? eBest : GetChosen( TOVAK_PTR_WEAPON ), false );
     }
 
-    if ( m_ePendingType == TOVAK_ITEM_NULL || m_fPendingTime == 0.0f || xWeapons.GetEquippedType() != TOVAK_ITEM_EMPTYHANDS )
-        return;
-    for ( const Tovak_Item_Type eType : { m_ePendingType, m_eGivenUpType } )
-    {
-        if ( xWeapons.GetNumber( eType ) > 0 )
-        {
-            m_ePendingType = TOVAK_ITEM_NULL;
-            return TakeAtOnce( eType );
-        }
-    }
+    if ( m_ePendingType != TOVAK_ITEM_NULL && m_fPendingTime > 0.0f && xWeapons.GetEquippedType() == TOVAK_ITEM_EMPTYHANDS &&
+         xWeapons.GetNumber( m_ePendingType ) > 0 )
+        TakeAtOnce( std::exchange( m_ePendingType, TOVAK_ITEM_NULL ) );
 }
 
 // ---- Events ----
@@ -422,10 +415,9 @@ void Tovak_Inventory_Mode::ReadyItem( Tovak_Item_Type eType )
     m_fReadyingTime = INVENTORY_READYING_TIME;
 }
 
-void Tovak_Inventory_Mode::QueueEquip( Tovak_Item_Type eType, Tovak_Item_Type eGivenUp )
+void Tovak_Inventory_Mode::QueueEquip( Tovak_Item_Type eType )
 {
     m_ePendingType = eType;
-    m_eGivenUpType = eGivenUp;
     m_fPendingTime = INVENTORY_PENDING_TIME;
 }
 

@@ -26,10 +26,9 @@ public:
     void Close( bool bRearm = false ); // and back to a weapon; or, with bRearm, an item that he has in his hands stays armed
     void TakeAtOnce( Tovak_Item_Type eType ); // if he carries it: no time is spent on putting away and taking out
     void ReadyItem( Tovak_Item_Type eType );
-    // To be taken out as soon as his hands are empty and he has it; or else what he gives up for it, should he get that back.
-    void QueueEquip( Tovak_Item_Type eType, Tovak_Item_Type eGivenUp );
-    void PutAway();     // when he dies
-    void RestoreHeld(); // when he lives again
+    void QueueEquip( Tovak_Item_Type eType ); // to be taken out as soon as his hands are empty
+    void PutAway();                           // when he dies
+    void RestoreHeld();                       // when he lives again
 
     static bool IsArmable( Tovak_Item_Type eType );
 
@@ -74,7 +73,6 @@ private:
     Tovak_Item_Type m_eHeldType = TOVAK_ITEM_NULL;
 
     Tovak_Item_Type m_ePendingType = TOVAK_ITEM_NULL;
-    Tovak_Item_Type m_eGivenUpType = TOVAK_ITEM_NULL;
     float m_fPendingTime = 0.0f;
     Tovak_Item_Type m_eReadyingType = TOVAK_ITEM_NULL;
     float m_fReadyingTime = 0.0f;

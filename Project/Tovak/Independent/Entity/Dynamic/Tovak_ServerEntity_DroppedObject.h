@@ -38,7 +38,6 @@ public:
     bool CanBePickedUp() const override { return m_fPickupDelay <= 0.0f && Tovak_ServerEntity_PickupObject::CanBePickedUp(); }
 
     bool HasSettled() const { return m_bSettlingPlanned && m_fSettleAngle == 0.0f; }
-    void EndPickupDelay() { m_fPickupDelay = 0.0f; }
 
     static int GetExtentsIndexOfItem( Tovak_Item_Type eType );
 

@@ -116,9 +116,8 @@ void Tovak_PlayerEntity::PutAwayHeldItemAndQueue( Tovak_Item_Type eNext )
     if ( !m_pxWeaponSystem || IsBusy() )
         return;
 
-    const Tovak_Item_Type eGivenUp = m_pxWeaponSystem->GetEquippedType();
     PutAwayHeldItem();
-    m_pxInventoryMode->QueueEquip( eNext, eGivenUp );
+    m_pxInventoryMode->QueueEquip( eNext );
 }
 
 void Tovak_PlayerEntity::DropSlungWeapon( Tovak_Item_Type eType )

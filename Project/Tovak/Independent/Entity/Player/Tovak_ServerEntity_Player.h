@@ -131,17 +131,17 @@ public:
 
     // ---- Taking and planting: _Items.cpp ----
 
-    // All within his reach only, which is Tovak_Action_Search's. With no type a search takes all that he has room for.
+    // All within his reach only, which is Tovak_Action_Search's; but whoever calls SearchBody has led him to the body. With no
+    // type a search takes all that he has room for.
     bool CanCollectDogtag( const Tovak_ServerEntity_PhysicalObject* pxTarget ) const; // from a body, or as a pickup
     bool CollectDogtag( Tovak_ServerEntity_PhysicalObject* pxTarget );
-    bool SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo, float fReach );
-    bool SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo, float fReach );
+    bool SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo );
+    bool SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo );
     bool TakeItemFromBody( Tovak_Item_Type eType, Tovak_ServerEntity_Actor& xBody );
-    bool PickUp( uint32_t uGuid, float fReach ); // a pickup, or a charge that was thrown
+    bool PickUp( uint32_t uGuid ); // a pickup, or a charge that was thrown
     bool TakeAmmoFromWeapon( uint32_t uGuid );
 
     bool GetGroundBelowGun( Mireo_Vector_3& xGround ) const;
-    bool GetGroundBelow( const Mireo_Vector_3& xHand, Mireo_Vector_3& xGround ) const;
     void Plant( const Tovak_Msg_Player_Commands& xCommand ); // also acts on, or leaves, what he is planting
     void MoveToStartPosition();
 

@@ -26,9 +26,9 @@ using Search = Tovak_Action_Search;
 constexpr float ITEMS_GROUND_RAY_HALF_LENGTH = 1.0f; // above and below his hand
 constexpr float ITEMS_ABOVE_GROUND = 0.05f;
 
-bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_PhysicalObject* pxObject, float fReach )
+bool Items_CanReach( const Tovak_ServerEntity_Player& xPlayer, const Tovak_ServerEntity_PhysicalObject* pxObject )
 {
-    return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= fReach;
+    return pxObject && Search::IsPresent( *pxObject ) && Search::GetReachDistance( xPlayer, *pxObject ) <= Search::REACH;
 }
 }
 
@@ -72,18 +72,18 @@ bool Tovak_ServerEntity_Player::CollectDogtag( Tovak_ServerEntity_PhysicalObject
 
 // ---- Bodies ----
 
-bool Tovak_ServerEntity_Player::SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo, float fReach )
+bool Tovak_ServerEntity_Player::SearchBodyByGuid( uint32_t uBody, Tovak_Item_Type eType, bool bConsumablesToo )
 {
     Tovak_ServerEntity_Actor* const pxBody = Tovak_ServerEntity_Actor::FindByGuid( uBody );
-    return SearchBody( pxBody, pxBody && pxBody->IsPlayer() && eType == TOVAK_ITEM_NULL ? TOVAK_ITEM_DOGTAG : eType,
-                       bConsumablesToo, fReach );
+    if ( !pxBody || Search::GetBodyDistance( *this, *pxBody ) > Search::REACH )
+        return false;
+    return SearchBody( pxBody, pxBody->IsPlayer() && eType == TOVAK_ITEM_NULL ? TOVAK_ITEM_DOGTAG : eType, bConsumablesToo );
 }
 
-bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo,
-                                            float fReach )
+bool Tovak_ServerEntity_Player::SearchBody( Tovak_ServerEntity_Actor* pxBody, Tovak_Item_Type eType, bool bConsumablesToo )
 {
     if ( !pxBody || pxBody->IsInactive() || !pxBody->GetWeaponSystem() || ( pxBody->IsPlayer() && eType != TOVAK_ITEM_DOGTAG ) ||
-         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) || Search::GetBodyDistance( *this, *pxBody ) > fReach )
+         !( pxBody->IsDestroyed() || pxBody->IsWounded() ) )
         return false;
 
     const Tovak_ServerEntity_Human* const pxHuman = Tovak_ServerEntity_Human::FindByGuid( pxBody->GetGuid() );
@@ -121,17 +121,17 @@ bool Tovak_ServerEntity_Player::TakeItemFromBody( Tovak_Item_Type eType, Tovak_S
 
 // ---- What lies about ----
 
-bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid, float fReach )
+bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid )
 {
     if ( Tovak_ServerEntity_PickupObject* const pxPickup = Tovak_ServerEntity_PickupObject::FindByGuid( uGuid ) )
     {
         if ( pxPickup->GetItemType() == TOVAK_ITEM_DOGTAG )
             return CollectDogtag( pxPickup );
-        return Items_CanReach( *this, pxPickup, fReach ) && pxPickup->CanBePickedUp() && pxPickup->CollectBy( *this );
+        return Items_CanReach( *this, pxPickup ) && pxPickup->CanBePickedUp() && pxPickup->CollectBy( *this );
     }
 
     Tovak_ServerEntity_ProjectileObject* const pxCharge = Tovak_ServerEntity_ProjectileObject::FindByGuid( uGuid );
-    const Tovak_Item_Type eType = Items_CanReach( *this, pxCharge, fReach ) ? pxCharge->GetPickupItemType() : TOVAK_ITEM_NULL;
+    const Tovak_Item_Type eType = Items_CanReach( *this, pxCharge ) ? pxCharge->GetPickupItemType() : TOVAK_ITEM_NULL;
     if ( eType == TOVAK_ITEM_NULL || m_pxWeaponSystem->GetNumber( eType ) >= Tovak_Inventory::GetMaxCarry( eType ) )
         return false;
 
@@ -143,8 +143,7 @@ bool Tovak_ServerEntity_Player::PickUp( uint32_t uGuid, float fReach )
 bool Tovak_ServerEntity_Player::TakeAmmoFromWeapon( uint32_t uGuid )
 {
     Tovak_ServerEntity_PickupObject* const pxGun = Tovak_ServerEntity_PickupObject::FindByGuid( uGuid );
-    if ( !Items_CanReach( *this, pxGun, Search::ANSWER_REACH ) || !pxGun->CanBePickedUp() ||
-         !Tovak_Inventory::IsFirearm( pxGun->GetItemType() ) )
+    if ( !Items_CanReach( *this, pxGun ) || !pxGun->CanBePickedUp() || !Tovak_Inventory::IsFirearm( pxGun->GetItemType() ) )
         return false;
 
     const Tovak_Item_Type eAmmo = Tovak_Inventory::GetAmmoType( pxGun->GetItemType() );
@@ -216,13 +215,10 @@ bool Tovak_ServerEntity_Player::GetGroundBelowGun( Mireo_Vector_3& xGround ) con
 {
     const Tovak_ClientEntity_Human* const pxClient = GetClientHuman();
     Mireo_Vector_3 xHand;
-    return MIREO_VERIFY( pxClient, "No client" ) &&
-           MIREO_VERIFY( pxClient->GetMarkerPosition( Mireo_CalculateHashID( "gun" ), xHand ), "No gun marker" ) &&
-           GetGroundBelow( xHand, xGround );
-}
+    if ( !MIREO_VERIFY( pxClient, "No client" ) ||
+         !MIREO_VERIFY( pxClient->GetMarkerPosition( Mireo_CalculateHashID( "gun" ), xHand ), "No gun marker" ) )
+        return false;
 
-bool Tovak_ServerEntity_Player::GetGroundBelow( const Mireo_Vector_3& xHand, Mireo_Vector_3& xGround ) const
-{
     constexpr Mireo_Vector_3 DOWN = { 0.0f, 1.0f, 0.0f };
     const Mireo_LOS_InputData xRay = { xHand - DOWN * ITEMS_GROUND_RAY_HALF_LENGTH, DOWN, GetGuid(),
                                        2.0f * ITEMS_GROUND_RAY_HALF_LENGTH };
