@@ -112,12 +112,10 @@ void Tovak_Message_Player::StoreCommand( Tovak_PlayerEntity& xPlayer, Tovak_Clie
         return;
     }
 
-    const Mireo_Dynamic_Object* const pxBlock = xBody.BeginPrediction();
-    if ( !pxBlock )
+    if ( !xBody.BeginPrediction() )
         return;
-    const Mireo_Vector_3 xBefore = pxBlock->GetPosition();
     TakeStep( xPlayer, xBody, xCommand );
-    xBody.ShowPrediction( ( pxBlock->GetPosition() - xBefore ) / xCommand.GetSeconds() );
+    xBody.ShowPrediction( xCommand.GetSeconds() );
 }
 
 void Tovak_Message_Player::TakeStep( Tovak_PlayerEntity& xPlayer, const Tovak_ClientEntity_Player& xBody,

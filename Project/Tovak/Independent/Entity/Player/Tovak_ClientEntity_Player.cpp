@@ -123,17 +123,20 @@ Mireo_Dynamic_Object* Tovak_ClientEntity_Player::BeginPrediction()
     return pxBlock;
 }
 
-void Tovak_ClientEntity_Player::ShowPrediction( const Mireo_Vector_3& xVelocity )
+// His picture is on the way to where he is for as long as a step takes, and no longer: a machine that draws slowly would show him
+// ever further off. Shown at once, and running on from there, it would leap to and fro with him in a corner.
+void Tovak_ClientEntity_Player::ShowPrediction( float fSeconds )
 {
-    m_xPrediction = { GetDynamicObject()->GetPosition(), xVelocity, Mireo_Timers::GetNetworkTime() };
+    const Mireo_Vector_3 xPlace = CalmTremble( GetDynamicObject()->GetPosition() );
+    m_xPrediction = { xPlace, ( xPlace - GetPosition() ) / fSeconds, Mireo_Timers::GetNetworkTime() + fSeconds };
     FollowPrediction();
 }
 
-// Without the usual delay, and under way: he runs on until the next step.
 void Tovak_ClientEntity_Player::FollowPrediction()
 {
     AddInterpolationSample( m_xPrediction->m_xPosition, Mireo_Quat::FromMatrix( GetDynamicObject()->GetOrientation() ),
-                            m_xPrediction->m_xVelocity, m_xPrediction->m_fTime - Mireo_PosAndOriInterpolator::DELAY_SECONDS );
+                            m_xPrediction->m_xVelocity,
+                            m_xPrediction->m_fArrivalTime - Mireo_PosAndOriInterpolator::DELAY_SECONDS );
 }
 
 void Tovak_ClientEntity_Player::Teleport( Mireo_Vector_3 xPosition, Mireo_Matrix_3x3 xOrientation )

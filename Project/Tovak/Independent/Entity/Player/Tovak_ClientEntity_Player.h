@@ -46,7 +46,7 @@ public:
     // ---- Prediction. Meanwhile he has a block that moves by itself, and is shown where that is. ----
 
     Mireo_Dynamic_Object* BeginPrediction(); // or goes on with it; null when there is no block to be had
-    void ShowPrediction( const Mireo_Vector_3& xVelocity );
+    void ShowPrediction( float fSeconds );   // until the next step
     void EndPrediction() { m_xPrediction.reset(); }
     bool HasOwnDynamics() const override { return m_xPrediction.has_value(); }
 
@@ -100,7 +100,7 @@ private:
     struct Prediction
     {
         Mireo_Vector_3 m_xPosition, m_xVelocity;
-        float m_fTime; // of the network clock
+        float m_fArrivalTime; // there, by the network clock
     };
 
     Mireo_Dynamic_Object* CreatePlayersBlock( MIREO_DYNAMIC_BLOCK_TYPE eType );
