@@ -114,7 +114,6 @@ public:
 private:
     static void RunFirstFrame();
     static void HandleQuickSaveKeys();
-    static void HandleQuickSaveKeysInPause();
 
     static void ResetPause();
     static void ForgetIntermap();
@@ -126,5 +125,5 @@ private:
 
     static inline bool s_bInitialised = false;
     static inline bool s_bFirstFrameDone = false;
-    static inline bool s_bSavePending = false; // asked for over the map, or while a bullet is followed, which can't be saved
+    static inline bool s_bSavePending = false; // asked for while a bullet is followed, which can't be saved, or in a fall
 };

@@ -21,6 +21,7 @@
 
 namespace
 {
+constexpr int TEXT_GAME_SAVED = 600;
 constexpr int TEXT_GAME_NOT_SAVED = 602;
 constexpr int TEXT_LAST_FREE_SAVE = 605;
 constexpr int TEXT_NO_QUICK_SAVE = 1695;
@@ -62,23 +63,10 @@ bool RequestEarlierQuickSave( int iMission )
 }
 }
 
-// Over the menus that follow a failure the key for loading does what their row does, and over the map what it does in play. A
-// save waits there until the map is closed: who wants to go back to that need only close it.
-void Tovak_Game_Core::HandleQuickSaveKeysInPause()
-{
-    const bool bMap = IsMapScreenOpen();
-    const bool bFailed = GetPauseScreen() == TOVAK_PAUSE_SCREEN_INTERMAP && Tovak_Mission_State::IsMissionFailed();
-    s_bSavePending |= bMap && Tovak_Platform_Core::IsQuickSavePressed();
-    if ( !( bMap || bFailed ) || !Tovak_Platform_Core::IsQuickLoadPressed() )
-        return;
-    if ( ( s_bSavePending && !bFailed ) || QuickLoad() )
-        RequestResume();
-}
-
 void Tovak_Game_Core::HandleQuickSaveKeys()
 {
     if ( IsPaused() )
-        return HandleQuickSaveKeysInPause();
+        return;
 
     if ( !Tovak_Platform_Core::HandleVideoModeKeys() )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_SIZE_REFUSED ), NOTICE_RED );
@@ -107,7 +95,7 @@ bool Tovak_Game_Core::QuickSave()
 
     if ( pxProfile && pxProfile->m_iSavesInMission == Tovak_PointsOfFame::FREE_SAVES )
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LAST_FREE_SAVE ), NOTICE_YELLOW, WARNING_SECONDS, WARNING_DELAY );
-    TellFirstPlayer( Tovak_Save_Game::GetSavedText( pxProfile ), NOTICE_WHITE );
+    TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_GAME_SAVED ), NOTICE_WHITE );
     return true;
 }
 
@@ -121,8 +109,6 @@ bool Tovak_Game_Core::QuickLoad()
         return false;
     }
 
-    if ( Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 ) )
-        Tovak_Save_Game::RestoreSaveCount( *pxProfile );
     Tovak_Mission_State::RequestLoad();
     Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
     Tovak_Core_Save_Data::s_eLoadMission = iMission;

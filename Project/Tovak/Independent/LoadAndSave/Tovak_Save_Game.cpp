@@ -2,7 +2,6 @@
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_String.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -24,14 +23,10 @@ constexpr int32_t SAVE_INFO_CHUNK_VERSION = 0x0B435A80;
 constexpr uint32_t SAVE_INFO_BODY_SIZE = 100;
 constexpr uint32_t SAVE_INFO_TRAILER = 0x4F464E49;
 
-constexpr int SAVE_TEXT_SAVED = 600, SAVE_TEXT_FREE_LEFT = 1719, SAVE_TEXT_COST = 1720;
-
 constexpr const char* s_aszSaveKindCodes[] = { "Rs", "Ig", "Im" };
 constexpr const char* s_aszSaveModeCodes[] = { "Sp", "Cl", "Cn", "Dm", "Dt", "Mh", "As" }; // by the mode's bit
 static_assert( std::size( s_aszSaveKindCodes ) == TOVAK_NUMBER_OF_SAVE_KINDS );
 static_assert( 1 << ( std::size( s_aszSaveModeCodes ) - 1 ) == TOVAK_GAME_MODE_ASSASSINATION );
-
-int s_iSavesAtQuickSave = 0; // in the mission, when the block in memory was written
 
 int Save_GetFame()
 {
@@ -39,32 +34,13 @@ int Save_GetFame()
     return pxFame ? pxFame->GetTotal() : 0;
 }
 
-// For the save that is about to be made.
-class Save_Charge
+// For a save that has been written and counted.
+void Save_Charge( const Tovak_ProfileData& xProfile )
 {
-public:
-    explicit Save_Charge( const Tovak_ProfileData* pxProfile )
-    {
-        s_bPaid = false;
-        if ( !m_pxFame || !pxProfile || pxProfile->m_iSavesInMission < Tovak_PointsOfFame::FREE_SAVES )
-            return;
-        m_xBefore = *m_pxFame;
-        m_pxFame->ApplySavePenalty();
-        s_bPaid = m_pxFame->GetTotal() < m_xBefore->GetTotal();
-    }
-
-    void GiveBack() const
-    {
-        if ( m_xBefore )
-            *m_pxFame = *m_xBefore;
-    }
-
-    static inline bool s_bPaid = false; // for the last save; how much it is in the end depends on the shots to come
-
-private:
-    Tovak_PointsOfFame* const m_pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
-    std::optional<Tovak_PointsOfFame> m_xBefore;
-};
+    Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START );
+    if ( pxFame && xProfile.m_iSavesInMission > Tovak_PointsOfFame::FREE_SAVES )
+        pxFame->ApplySavePenalty();
+}
 
 const Tovak_Save_Game_Info* Save_FindListed( const Tovak_ProfileData& xProfile, const Tovak_Save_Game_Info& xSlot )
 {
@@ -138,32 +114,15 @@ bool Tovak_Save_Game::SaveRunningGame( int iProfile, int iSlot, bool bMissionOve
                                  iProfile, iSlot, Save_GetFame() );
     }
 
-    const Save_Charge xCharge( Tovak_Game_Profile_Manager::GetProfile( iProfile ) );
-    if ( !Tovak_Core_Save_Data::QuickSave() )
-    {
-        xCharge.GiveBack();
-        return false;
-    }
-    if ( SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
-                     Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, Save_GetFame() ) )
-    {
-        s_iSavesAtQuickSave = Tovak_Game_Profile_Manager::GetProfile( iProfile )->m_iSavesInMission;
-        return true;
-    }
-
-    xCharge.GiveBack();
-    Tovak_Core_Save_Data::QuickSave(); // the key that loads is to give it back, too
-    return false;
+    return Tovak_Core_Save_Data::QuickSave() &&
+           SaveInGame( Tovak_Core_Save_Data::GetRestartBlock(), Tovak_Core_Save_Data::GetQuickSaveBlock(),
+                       Tovak_Mission_System::GetCurrentMission(), iProfile, iSlot, Save_GetFame() );
 }
 
 bool Tovak_Save_Game::QuickSave( Tovak_ProfileData* pxProfile )
 {
-    const Save_Charge xCharge( pxProfile );
     if ( !Tovak_Core_Save_Data::QuickSave() )
-    {
-        xCharge.GiveBack();
         return false;
-    }
     if ( !pxProfile )
         return true;
 
@@ -172,31 +131,13 @@ bool Tovak_Save_Game::QuickSave( Tovak_ProfileData* pxProfile )
         Tovak_Game_Profile_Manager::SaveProfileOrTell( pxProfile->m_iIndex );
     const std::optional<Tovak_Save_Game_Info> xInfo =
         FillSaveInfo( TOVAK_SAVE_IN_GAME, Tovak_Mission_System::GetCurrentMission(), pxProfile->m_iIndex, 0, Save_GetFame() );
-    s_iSavesAtQuickSave = ++pxProfile->m_iSavesInMission;
+    ++pxProfile->m_iSavesInMission;
+    Save_Charge( *pxProfile );
     if ( xInfo && pxProfile->m_bSignatureSet )
         Tovak_Platform_Save_Game::StartQuickSave( Tovak_Game_Profile_Manager::GetFolderPath( pxProfile->m_iIndex ), *xInfo,
                                                   *Tovak_Core_Save_Data::GetRestartBlock(),
                                                   *Tovak_Core_Save_Data::GetQuickSaveBlock() );
     return true;
-}
-
-void Tovak_Save_Game::RestoreSaveCount( Tovak_ProfileData& xProfile )
-{
-    xProfile.m_iSavesInMission = s_iSavesAtQuickSave;
-}
-
-const Mireo_UnicodeChar* Tovak_Save_Game::GetSavedText( const Tovak_ProfileData* pxProfile )
-{
-    static Mireo_UnicodeChar s_wszText[120];
-    const Mireo_UnicodeChar* const wszSaved = Mireo_LocalisedText::GetText( SAVE_TEXT_SAVED );
-    const int iFreeLeft = pxProfile ? Tovak_PointsOfFame::FREE_SAVES - pxProfile->m_iSavesInMission : 0;
-    if ( Save_Charge::s_bPaid )
-        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_COST ), wszSaved );
-    else if ( iFreeLeft > 0 && Tovak_PointsOfFame::GetDifficultyPoints() > 0 )
-        Mireo_String::Format( s_wszText, Mireo_LocalisedText::GetText( SAVE_TEXT_FREE_LEFT ), wszSaved, iFreeLeft );
-    else
-        return wszSaved;
-    return s_wszText;
 }
 
 std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode )
@@ -232,9 +173,7 @@ std::optional<Tovak_Save_Game_Info> Tovak_Save_Game::RequestSavedGame( int iProf
         return std::nullopt;
 
     // Cheats that are on now mark the mission in its first frame.
-    Tovak_ProfileData& xProfile = *Tovak_Game_Profile_Manager::GetProfile( iProfile );
-    xProfile.m_iSavesInMission = s_iSavesAtQuickSave = xInfo->m_iSavesInMission;
-    xProfile.m_bCheatsInMission = xInfo->m_bCheatsInMission;
+    Tovak_Game_Profile_Manager::GetProfile( iProfile )->m_bCheatsInMission = xInfo->m_bCheatsInMission;
     return xInfo;
 }
 
@@ -313,8 +252,12 @@ Mireo_MD5Digest Tovak_Save_Game::Digest( const Mireo_SaveBlock& xRestart, const 
 bool Tovak_Save_Game::SaveInGame( Mireo_SaveBlock* pxRestartBlock, Mireo_SaveBlock* pxQuickSaveBlock, int iMission, int iProfile,
                                   int iSlot, int iPointsOfFame )
 {
-    return MIREO_VERIFY( pxRestartBlock && pxQuickSaveBlock, "Null save block" ) &&
-           Save_Write( *pxRestartBlock, pxQuickSaveBlock, iMission, iProfile, iSlot, iPointsOfFame );
+    if ( !MIREO_VERIFY( pxRestartBlock && pxQuickSaveBlock, "Null save block" ) ||
+         !Save_Write( *pxRestartBlock, pxQuickSaveBlock, iMission, iProfile, iSlot, iPointsOfFame ) )
+        return false;
+
+    Save_Charge( *Tovak_Game_Profile_Manager::GetProfile( iProfile ) );
+    return true;
 }
 
 bool Tovak_Save_Game::SaveIntermission( Mireo_SaveBlock* pxContinuityBlock, int iNextMission, int iProfile, int iSlot,

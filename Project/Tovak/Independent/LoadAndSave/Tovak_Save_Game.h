@@ -3,8 +3,7 @@
 // Saved games: their names, the info chunk that follows the signature in each file, and their way into a profile's slot. They lie
 // in their profile's folder. A save that fails, or is cut off at any moment, leaves the slot's older one as it was.
 //
-// Beyond the free ones a save in a mission costs fame. It is taken before the world is written, or who loads the save would have
-// it back, and given back when the save fails.
+// Beyond the free ones a save in a mission costs fame, which is taken once it is written: who loads it has that back.
 
 #include "ChunkSystem/Mireo_ChunkHeader.h"
 #include "LoadAndSave/Tovak_Save_Game_Info.h"
@@ -26,12 +25,6 @@ public:
 
     // For the key: into memory, and from there into the profile's folder while the game goes on. It can do without a profile.
     [[nodiscard]] static bool QuickSave( Tovak_ProfileData* pxProfile );
-
-    // For a load by key: since the save the mission may have been restarted, and its saves with it.
-    static void RestoreSaveCount( Tovak_ProfileData& xProfile );
-
-    // After either, in a mission: that it has cost fame, or how many more are free.
-    static const Mireo_UnicodeChar* GetSavedText( const Tovak_ProfileData* pxProfile );
 
     static std::optional<Tovak_Save_Game_Info> FindQuickSave( int iProfile, Tovak_Game_Mode_Type eMode ); // the one on the disk
 

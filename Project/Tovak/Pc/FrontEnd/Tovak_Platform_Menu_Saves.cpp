@@ -1,10 +1,10 @@
 #include "FrontEnd/Tovak_Platform_Menu.h"
 
-#include "Core/Mireo_LocalisedText.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_Game_Profile_Manager.h"
+#include "Game/Tovak_ProfileData.h"
 #include "LoadAndSave/Tovak_Save_Game.h"
 
 namespace
@@ -21,11 +21,14 @@ int GetProfileIndex()
     return Tovak_Menu_System::GetOptionsForMenu().m_aiProfileIndex[0];
 }
 
-// Nothing when it can't be had, and the player is told.
+// Nothing when it can't be had, and the player is told. The mission's saves are counted on from those of that game, which a load
+// by key doesn't do.
 std::optional<Tovak_Save_Game_Info> RequestSave( int iSlot, Tovak_Game_Mode_Data& xGame )
 {
     const std::optional<Tovak_Save_Game_Info> xInfo = Tovak_Save_Game::RequestSavedGame( GetProfileIndex(), iSlot, xGame );
-    if ( !xInfo )
+    if ( xInfo )
+        Tovak_Game_Profile_Manager::GetProfile( GetProfileIndex() )->m_iSavesInMission = xInfo->m_iSavesInMission;
+    else
         Tovak_Menu_System::StartDialogById( TEXT_LOAD_FAILED_TITLE, TEXT_LOAD_FAILED_BODY,
                                             Tovak_Platform_Menu::DIALOG_LOAD_FAILED, TOVAK_MENU_DIALOG_OK );
     return xInfo;
@@ -35,11 +38,7 @@ std::optional<Tovak_Save_Game_Info> RequestSave( int iSlot, Tovak_Game_Mode_Data
 void Tovak_Platform_Menu::SaveToSlot( int iSlot, bool bMissionOver )
 {
     if ( Tovak_Save_Game::SaveRunningGame( GetProfileIndex(), iSlot, bMissionOver ) )
-        Tovak_Menu_System::StartDialog(
-            Mireo_LocalisedText::GetText( TEXT_SAVED_TITLE ),
-            bMissionOver ? Mireo_LocalisedText::GetText( TEXT_SAVED_BODY )
-                         : Tovak_Save_Game::GetSavedText( Tovak_Game_Profile_Manager::GetProfile( GetProfileIndex() ) ),
-            DIALOG_SAVED, TOVAK_MENU_DIALOG_OK );
+        Tovak_Menu_System::StartDialogById( TEXT_SAVED_TITLE, TEXT_SAVED_BODY, DIALOG_SAVED, TOVAK_MENU_DIALOG_OK );
     else
         Tovak_Menu_System::StartDialogById( TEXT_SAVE_FAILED_TITLE, TEXT_SAVE_FAILED_BODY, DIALOG_SAVE_FAILED,
                                             TOVAK_MENU_DIALOG_OK );
