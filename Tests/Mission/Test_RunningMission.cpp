@@ -218,12 +218,9 @@ TEST_F( RunningMission, KillsEarnTheirAwards )
     // Awards, health, accuracy and the longest shot; then after a save beyond the free ones.
     const int iFactor = Tovak_PointsOfFame::GetDifficultyPoints();
     ASSERT_GT( iFactor, 0 );
-    const int iEarned = iFactor * ( 1125 + 500 + 200 + 844 );
-    EXPECT_EQ( xFame.GetTotal(), iEarned );
+    EXPECT_EQ( xFame.GetTotal(), iFactor * ( 1125 + 500 + 200 + 844 ) );
     xFame.ApplySavePenalty();
     EXPECT_NEAR( xFame.GetTotal(), iFactor * ( 0.9 * 1125 + 450 + 200 * 4 / 14.0 + 844 ), 3 );
-    xFame.ApplySavePenalty();
-    EXPECT_EQ( xFame.WithoutSavePenalties( 2 ).GetTotal(), iEarned );
 }
 
 TEST_F( RunningMission, AFullListOfFameComesThroughItsChunk )

@@ -338,23 +338,6 @@ void Tovak_PointsOfFame::ApplySavePenalty()
     RefreshAccuracyBonus();
 }
 
-Tovak_PointsOfFame Tovak_PointsOfFame::WithoutSavePenalties( int iPenalties ) const
-{
-    Tovak_PointsOfFame xFull = *this;
-    if ( iPenalties <= 0 || GetDifficultyPoints() == 0 )
-        return xFull;
-
-    for ( Tovak_PointOfFameEvent& xEvent : std::span( xFull.m_axEvents ).first( m_iNumberOfEvents ) )
-    {
-        if ( const int iBasePoints = GetBasePoints( xEvent.m_eType ); iBasePoints != FAME_WORKED_OUT )
-            xEvent.m_iPoints = iBasePoints * GetDifficultyPoints();
-    }
-    xFull.TakeDamage( -FAME_PENALTY_DAMAGE * static_cast<float>( iPenalties ) );
-    xFull.m_iShots -= FAME_PENALTY_SHOTS * iPenalties;
-    xFull.RefreshAccuracyBonus();
-    return xFull;
-}
-
 void Tovak_PointsOfFame::AddEvent( Tovak_Fame_Event eType, int iMessage, int iPoints )
 {
     if ( !MIREO_VERIFY( m_iNumberOfEvents < MAX_EVENTS, "Run out of POF Events!" ) )

@@ -91,7 +91,6 @@ public:
     int GetEventCount( int eEvent ) const;
     int GetTotalForEvent( int eEvent ) const;
     int GetTotal() const;
-    Tovak_PointsOfFame WithoutSavePenalties( int iPenalties ) const; // as it would be if so many had not been applied
 
 private:
     static constexpr int MAX_TARGETS_A_FRAME = 16;

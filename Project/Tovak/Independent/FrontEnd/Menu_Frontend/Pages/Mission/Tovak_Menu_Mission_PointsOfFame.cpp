@@ -1,13 +1,10 @@
 #include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_Mission_PointsOfFame.h"
 
-#include "Core/Mireo_LocalisedText.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListBox.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ListRows.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Game_Options.h"
-#include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu.h"
 #include "Multiplayer/Tovak_OnlineScore.h"
 
@@ -21,13 +18,10 @@ enum Fame_PageText
     FAME_TEXT_TOTAL
 };
 
-constexpr int TEXT_WHAT_COUNTS = 1714, TEXT_PAID_SAVES = 1721;
-
 constexpr Mireo_Vector_2 FAME_LIST_POSITION = { 0.075f, 0.235f }, FAME_LIST_SIZE = { 0.85f, 0.53f };
 constexpr Mireo_Vector_2 FAME_FRAME_POSITION = { 0.05f, 0.15f }, FAME_FRAME_SIZE = { 0.9f, 0.7f };
-constexpr float FAME_STOPS[] = { 0.0085f, 0.51f, 0.68f, 0.8415f };                                    // from the list's left edge
-constexpr float FAME_ROW_HEIGHT = FAME_LIST_SIZE.y / ( float( TOVAK_NUMBER_OF_FAME_EVENTS ) + 1.1f ); // one more for the saves
-constexpr float FAME_HEADINGS_Y = 0.2f, FAME_TOTAL_Y = 0.795f, FAME_INSET = 0.01f, FAME_RULE_WIDTH = 0.0015f, FAME_ROW_TEXT_SIZE = 1.0f;
+constexpr float FAME_STOPS[] = { 0.0085f, 0.51f, 0.68f, 0.8415f }; // from the list's left edge
+constexpr float FAME_HEADINGS_Y = 0.2f, FAME_TOTAL_Y = 0.795f, FAME_INSET = 0.01f, FAME_RULE_WIDTH = 0.0015f;
 }
 
 void Tovak_Menu_Mission_PointsOfFame::Build()
@@ -44,7 +38,7 @@ void Tovak_Menu_Mission_PointsOfFame::Build()
         pxHeading->SetColours( TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING, TOVAK_MENU_COLOUR_HEADING );
 
     m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( FAME_LIST_POSITION, FAME_LIST_SIZE );
-    m_pxList->SetLineSpacing( FAME_ROW_HEIGHT );
+    m_pxList->SetLineSpacing( FAME_LIST_SIZE.y / ( float( TOVAK_NUMBER_OF_FAME_EVENTS ) + 0.1f ) );
     m_pxList->SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE );
     m_pxList->m_bSelectable = false;
     for ( int iRow = 0; iRow < TOVAK_NUMBER_OF_FAME_EVENTS; ++iRow )
@@ -53,38 +47,20 @@ void Tovak_Menu_Mission_PointsOfFame::Build()
         Tovak_Menu_System::AddStrip( *this, FAME_LIST_POSITION + Mireo_Vector_2{ fStop, 0.0f },
                                      { FAME_RULE_WIDTH, FAME_LIST_SIZE.y }, TOVAK_MENU_COLOUR_NORMAL );
 
-    const auto fnAddToSaves = [&]( float fX, int iFormat ) {
-        const float fY = FAME_LIST_POSITION.y + ( float( TOVAK_NUMBER_OF_FAME_EVENTS ) + 0.5f ) * FAME_ROW_HEIGHT;
-        auto* const pxItem = m_pxMenu->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ fX, fY }, FAME_ROW_TEXT_SIZE, iFormat );
-        pxItem->SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE );
-        return pxItem;
-    };
-    fnAddToSaves( LEFT, TOVAK_MENU_FORMAT_LEFT )
-        ->Print( Mireo_LocalisedText::GetText( TEXT_PAID_SAVES ), Tovak_PointsOfFame::FREE_SAVES );
-    m_pxSaves = fnAddToSaves( RIGHT, TOVAK_MENU_FORMAT_RIGHT );
-
     AddLabel( FAME_TEXT_TOTAL, { LEFT, FAME_TOTAL_Y }, SIZE, TOVAK_MENU_FORMAT_LEFT );
     m_pxTotal = m_pxMenu->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ RIGHT, FAME_TOTAL_Y }, SIZE, TOVAK_MENU_FORMAT_RIGHT );
-    m_pxMenu
-        ->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ TOVAK_MENU_COLUMN_CENTRE, FAME_TOTAL_Y }, TOVAK_MENU_TEXT_SIZE_SMALL,
-                                      TOVAK_MENU_FORMAT_CENTRE )
-        ->Print( Mireo_LocalisedText::GetText( TEXT_WHAT_COUNTS ), Tovak_PointsOfFame::FREE_SAVES );
     AddButtonToSummary();
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( FAME_FRAME_POSITION, FAME_FRAME_SIZE );
 }
 
 void Tovak_Menu_Mission_PointsOfFame::OnEnter( bool bBack )
 {
-    const int iPlayer = Tovak_Menu_System::GetOptionsForMenu().m_iChosenPlayer;
-    if ( const Tovak_PointsOfFame* const pxFame = m_bRefresh ? FindPointsOfFame( iPlayer ) : nullptr )
+    const Tovak_PointsOfFame* const pxFame =
+        m_bRefresh ? FindPointsOfFame( Tovak_Menu_System::GetOptionsForMenu().m_iChosenPlayer ) : nullptr;
+    if ( pxFame )
     {
-        // The first player pays for all saves.
-        const Tovak_ProfileData* const pxProfile = iPlayer == 0 ? Tovak_Game_Mode::GetPlayerProfile( 0 ) : nullptr;
-        const Tovak_PointsOfFame xEarned =
-            pxFame->WithoutSavePenalties( pxProfile ? pxProfile->m_iSavesInMission - Tovak_PointsOfFame::FREE_SAVES : 0 );
         for ( int iRow = 0; iRow < TOVAK_NUMBER_OF_FAME_EVENTS; ++iRow )
-            GetRow( iRow ).Set( xEarned, Tovak_PointsOfFame::GetEventInDisplayOrder( iRow ) );
-        m_pxSaves->Print( u"%d", pxFame->GetTotal() - xEarned.GetTotal() );
+            GetRow( iRow ).Set( *pxFame, Tovak_PointsOfFame::GetEventInDisplayOrder( iRow ) );
         m_pxTotal->Print( u"%d", pxFame->GetTotal() );
     }
     Tovak_Menu::OnEnter( bBack );
@@ -105,7 +81,6 @@ void Tovak_Menu_Mission_PointsOfFame::FillFromRecord( const Tovak_OnlineScore& x
         const Tovak_Fame_Event eEvent = Tovak_PointsOfFame::GetEventInDisplayOrder( iRow );
         GetRow( iRow ).Set( eEvent, std::to_string( xScore.m_aiEventPoints[eEvent] ).c_str(), iDifficultyPoints );
     }
-    m_pxSaves->Print( u"" ); // a score table has only what the deeds have kept
     m_pxTotal->Print( u"%d", xScore.m_iTotal );
     m_bRefresh = false;
 }

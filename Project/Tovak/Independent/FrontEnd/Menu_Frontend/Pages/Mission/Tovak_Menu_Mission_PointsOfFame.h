@@ -24,7 +24,6 @@ private:
     Tovak_Menu_ListRow_Award& GetRow( int iRow ) const;
 
     Tovak_Menu_ListBox* m_pxList = nullptr;
-    Tovak_Menu_Item_Value* m_pxSaves = nullptr; // what those that weren't free have cost
     Tovak_Menu_Item_Value* m_pxTotal = nullptr;
     bool m_bRefresh = true;
 };
