@@ -34,18 +34,13 @@ static_assert( std::size( s_axGraphicsPresets ) == Tovak_Graphics_Options::NUMBE
 
 void Tovak_Graphics_Options::FitToScreen( int iWidth, int iHeight, bool bGraphicsCard )
 {
-    constexpr int FOUR_SAMPLES = 2, SHARP_SLOPES = 8;
     if ( iWidth < MIN_WIDTH || iHeight < MIN_HEIGHT )
         return;
     m_iWidth = iWidth;
     m_iHeight = iHeight;
     m_bWidescreen = IsWide( iWidth, iHeight );
     if ( bGraphicsCard )
-    {
-        m_iAntialiasing = FOUR_SAMPLES;
-        m_iAnisotropy = SHARP_SLOPES;
         return;
-    }
     for ( const auto& [iFamiliarWidth, iFamiliarHeight] : { std::pair( 1024, 768 ), { 1280, 720 }, { 1024, 576 } } )
     {
         if ( iFamiliarWidth <= iWidth && iFamiliarHeight <= iHeight &&

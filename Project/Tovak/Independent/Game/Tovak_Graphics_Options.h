@@ -15,8 +15,8 @@ struct Tovak_Graphics_Options
     static constexpr int MIN_WIDTH = 640;
     static constexpr int MIN_HEIGHT = 480;
 
-    // What a new player gets on a screen of that size: with a graphics card all of it, smooth edges, and textures that stay sharp
-    // on slopes; else a familiar size of its shape, which the processor draws fast enough. Too small a screen changes nothing.
+    // The size that a new player gets on a screen of that size: with a graphics card all of it, else a familiar one of its shape,
+    // which the processor draws fast enough. Too small a screen changes nothing.
     void FitToScreen( int iWidth, int iHeight, bool bGraphicsCard );
     void FitToDesktop(); // in the Pc folder: to the device's screen
 

@@ -230,10 +230,9 @@ const Mireo_UnicodeChar* Tovak_Mission_System::GetMissionText( int eMission )
 const Mireo_UnicodeChar* Tovak_Mission_System::GetLoadingCaption( int eMission )
 {
     const Mireo_UnicodeChar* const wszName = Missions_OrEmpty( GetMissionNameText( eMission ) );
-    const Mireo_UnicodeChar* const wszOperation = Missions_OrEmpty( GetMissionText( eMission ) );
-    if ( eMission >= FIRST_MAP_ROW || std::u16string_view( wszOperation ) == wszName ) // an operation of its own has one name
+    if ( eMission >= FIRST_MAP_ROW )
         Mireo_String::Format( s_wszLoadingCaption, u"\n%s", wszName );
     else
-        Mireo_String::Format( s_wszLoadingCaption, u"%s:\n%s", wszOperation, wszName );
+        Mireo_String::Format( s_wszLoadingCaption, u"%s:\n%s", Missions_OrEmpty( GetMissionText( eMission ) ), wszName );
     return s_wszLoadingCaption;
 }
