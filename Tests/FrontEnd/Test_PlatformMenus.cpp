@@ -26,7 +26,6 @@ TEST_F( PlatformMenus, AJoinFromTheCommandLineIsCheckedAndUsedOnce )
         Tovak_Windows::s_bRequestJoin = true;
         Tovak_Windows::s_iGameTypeID = iMode;
         Tovak_Windows::s_iMapID = iMission;
-        Tovak_Menu_System::GetOptionsForMenu().m_bProfileChosen = true;
         Tovak_Platform_Menu::MainMenuEntryHook();
 
         if ( szReport )
@@ -45,22 +44,6 @@ TEST_F( PlatformMenus, AJoinFromTheCommandLineIsCheckedAndUsedOnce )
 
     Tovak_Windows::s_szJoinIP[0] = 0;
     Tovak_Windows::s_iGameTypeID = Tovak_Windows::s_iMapID = -1;
-    Tovak_Platform_Menu::CancelAvailabilityCheck();
-}
-
-TEST_F( PlatformMenus, WhoJoinsFromTheCommandLineIsAskedOnceWhoHeIs )
-{
-    Open();
-    Tovak_Menu_System::AddMenu( TOVAK_MENU_PROFILE_SELECT_RECORD, std::make_unique<Tovak_Menu>() );
-    Tovak_Menu_System::s_bTransitionsEnabled = false;
-    Tovak_Windows::s_bRequestJoin = true;
-    Tovak_Platform_Menu::MainMenuEntryHook();
-    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_RECORD ) );
-    EXPECT_TRUE( Tovak_Windows::s_bRequestJoin );
-
-    Tovak_Platform_Menu::MainMenuEntryHook(); // he has come back without a profile
-    EXPECT_FALSE( Tovak_Windows::s_bRequestJoin );
-    EXPECT_FALSE( Tovak_Menu_System::IsGameStartRequested() );
     Tovak_Platform_Menu::CancelAvailabilityCheck();
 }
 

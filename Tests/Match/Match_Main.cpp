@@ -31,7 +31,8 @@ constexpr char HELP[] =
     "                           vantar-driver --help lists the words. `@address NAME` stands for the way to him as the host.\n"
     "  start NAMES [-OPTIONS]   starts a driver for each, with a home of its own, a profile of that name, and the front end "
     "open;\n"
-    "                           a second time he finds the profile that he had. The options are the program's\n"
+    "                           a second time he finds the profile that he had. The options are the program's; with them he\n"
+    "                           has no profile\n"
     "  household NAMES          before they start: they play behind one router, so a host sees one address. All others have one "
     "each\n"
     "  serve [OPTIONS]          starts the online service, and tells all who are started afterwards where it is. A second time "
@@ -257,7 +258,7 @@ void Match::Start( const std::vector<std::string>& axNames, const std::string& x
 
     for ( const char* const szLine : { "draw 0", "skip splash", "until menu 1 10" } )
         Give( apxStarted, szLine );
-    for ( Match_Player* const pxPlayer : apxStarted )
+    for ( Match_Player* const pxPlayer : xProgramOptions.empty() ? apxStarted : Players() )
         Give( { pxPlayer }, "profile " + pxPlayer->GetName() );
 }
 

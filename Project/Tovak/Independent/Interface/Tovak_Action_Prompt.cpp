@@ -408,9 +408,8 @@ bool Tovak_Action_Prompt::IsItemActionPossible() const
 int Tovak_Action_Prompt::GetHintLevel() const
 {
     const Tovak_ProfileData* const pxProfile = m_xOwner.GetProfile();
-    if ( !MIREO_VERIFY( pxProfile, "Couldn't get hint level from profile" ) ||
-         !MIREO_VERIFY( pxProfile->m_iHintLevel >= PROMPT_HINTS_ALL && pxProfile->m_iHintLevel <= PROMPT_HINTS_NONE,
-                        "Invalid hint level" ) )
+    if ( !pxProfile || !MIREO_VERIFY( pxProfile->m_iHintLevel >= PROMPT_HINTS_ALL && pxProfile->m_iHintLevel <= PROMPT_HINTS_NONE,
+                                      "Invalid hint level" ) )
         return PROMPT_HINTS_SOME;
     return pxProfile->m_iHintLevel;
 }

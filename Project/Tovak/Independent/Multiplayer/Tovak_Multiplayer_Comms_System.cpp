@@ -99,5 +99,5 @@ bool Tovak_Multiplayer_Comms_System::IsProfanityFilterOn()
         pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
     else if ( MIREO_VERIFY( Tovak_Menu_System::AreMenusActive(), "Menu system not initialised?" ) )
         pxProfile = Tovak_Game_Profile_Manager::GetProfile( Tovak_Menu_System::GetOptionsForMenu().m_aiProfileIndex[0] );
-    return !MIREO_VERIFY( pxProfile, "Couldn't get profile" ) || pxProfile->m_bProfanityFilter;
+    return !pxProfile || pxProfile->m_bProfanityFilter;
 }

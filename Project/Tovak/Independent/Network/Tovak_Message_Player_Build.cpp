@@ -160,8 +160,7 @@ float Tovak_Pace::GetSideways() const
 
 Tovak_Msg_Player_Commands Tovak_Message_Player::BuildCommand( Tovak_PlayerEntity& xPlayer )
 {
-    const Tovak_ProfileData* const pxProfile = xPlayer.GetProfile();
-    MIREO_ASSERT( pxProfile, "Profile not found!" );
+    const Tovak_ProfileData* const pxProfile = xPlayer.GetProfile(); // whoever has joined from the command line may have none
     const Tovak_Control_Settings xControls = pxProfile ? pxProfile->m_xControls : Tovak_Control_Settings{};
 
     Tovak_Msg_Player_Commands xCommand;

@@ -76,7 +76,7 @@ void OnNameOption( const char* szName )
 
 struct Tovak_CommandLineOption
 {
-    std::string_view m_xWord;
+    std::string_view m_xWord;                    // a token need only begin with it
     const char* m_szValue;                       // what it is called; null when it takes none
     void ( *m_pfnApply )( const char* szValue ); // null when the line ends before the value
     const char* m_szHelp;                        // null: nothing in the game depends on it
@@ -101,7 +101,7 @@ constexpr Tovak_CommandLineOption s_axCommandLineOptions[] =
 
 void OnHelpOption( const char* )
 {
-    std::puts( "Vantar Oskel. The options:\n" );
+    std::puts( "Vantar Oskel. The options; their values hold neither blanks nor minus signs:\n" );
     for ( const Tovak_CommandLineOption& xOption : s_axCommandLineOptions )
     {
         const std::string xWord = std::string( xOption.m_xWord ) + ' ' + ( xOption.m_szValue ? xOption.m_szValue : "" );
@@ -109,16 +109,6 @@ void OnHelpOption( const char* )
             std::printf( "  -%-16s %s\n", xWord.c_str(), xOption.m_szHelp );
     }
     std::exit( EXIT_SUCCESS );
-}
-
-// The minus sign parts words as the blank does, so "host", "-host" and "--host" are alike. But a value may hold one.
-constexpr const char* szDELIMITERS = "- ";
-
-const char* TakeOptionValue()
-{
-    const char* const szWord = std::strtok( nullptr, " " );
-    const char* const szValue = szWord ? szWord + std::strspn( szWord, szDELIMITERS ) : "";
-    return *szValue ? szValue : nullptr;
 }
 }
 
@@ -131,15 +121,17 @@ void Tovak_Windows::SetStartupData( std::span<const char* const> aszArguments )
 
 void Tovak_Windows::ParseCommandLine()
 {
+    // The minus sign parts tokens as the blank does, so "host", "-host" and "--host" are alike.
+    constexpr const char* szDELIMITERS = "- ";
+
     std::string xTokens = s_xCommandLine;
     for ( const char* szToken = std::strtok( xTokens.data(), szDELIMITERS ); szToken;
           szToken = std::strtok( nullptr, szDELIMITERS ) )
     {
-        const auto pxOption =
-            std::ranges::find( s_axCommandLineOptions, std::string_view( szToken ), &Tovak_CommandLineOption::m_xWord );
+        const auto pxOption = std::ranges::find_if( s_axCommandLineOptions, [szToken]( const Tovak_CommandLineOption& xOption ) {
+            return std::string_view( szToken ).starts_with( xOption.m_xWord );
+        } );
         if ( pxOption != std::end( s_axCommandLineOptions ) )
-            pxOption->m_pfnApply( pxOption->m_szValue ? TakeOptionValue() : nullptr );
-        else
-            std::fprintf( stderr, "\"%s\" is no option of the game; --help lists them.\n", szToken );
+            pxOption->m_pfnApply( pxOption->m_szValue ? std::strtok( nullptr, szDELIMITERS ) : nullptr );
     }
 }

@@ -19,23 +19,15 @@ namespace
 constexpr int TEXT_NO_PROFILE = 105;
 constexpr int TEXT_PROFILE = 106;
 
-bool s_bAskingWhoJoins = false;
 bool s_bCheckingAvailability = false;
 Mireo_Availability s_eAvailability = MIREO_AVAILABILITY_UNKNOWN;
 
-// He plays under his name and with his keys, so he says first who he is. A request that is refused is used up all the same, or
-// every return to the main menu would try it again; so is that of somebody who doesn't say.
+// A request that is refused is used up all the same, or every return to the main menu would try it again.
 void ApplyCommandLineJoin()
 {
-    if ( !Tovak_Windows::s_bRequestJoin )
+    if ( !std::exchange( Tovak_Windows::s_bRequestJoin, false ) )
         return;
-    const bool bProfileChosen = Tovak_Menu_System::GetOptionsForMenu().m_bProfileChosen;
-    s_bAskingWhoJoins = !bProfileChosen && !s_bAskingWhoJoins;
-    if ( s_bAskingWhoJoins )
-        return Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, TOVAK_MENU_PROFILE_SELECT_RECORD } );
-    Tovak_Windows::s_bRequestJoin = Tovak_Windows::s_bRequestHost = false;
-    if ( !bProfileChosen )
-        return;
+    Tovak_Windows::s_bRequestHost = false;
 
     const int iMode = Tovak_Windows::s_iGameTypeID;
     const int iMission = Tovak_Windows::s_iMapID;
