@@ -174,3 +174,47 @@ TEST_F( CutsceneRoads, ALoopGoesOnWhereItWouldHaveBeen )
     EXPECT_FALSE( xLoop.IsPlaying() );
     EXPECT_EQ( TakeProbes(), "1 2" );
 }
+
+TEST_F( CutsceneRoads, ToolsHaveOneMeasuredRenamedAndRemoved )
+{
+    BeginWorld();
+    new Controller( FIRST, "first" );
+    new Controller( SECOND, "second" );
+    System::RequestCutsceneProfile( 1 );
+    EXPECT_EQ( Play( 30 ), "4" );
+    ASSERT_TRUE( Get( 1 ).GetProfile() );
+    EXPECT_TRUE( Get( 1 ).GetProfile()->m_bOn );
+    EXPECT_NEAR( Get( 1 ).GetProfile()->m_uFrames, 30, 1 );
+    EXPECT_NEAR( Get( 1 ).GetProfile()->m_fLowestFrameRate, 60.0f, 0.1f );
+    System::RequestCutsceneProfile( 0 ); // not while another holds the camera
+    EXPECT_EQ( Play( 60 ), "5 6" );
+    EXPECT_FALSE( Get( 1 ).GetProfile()->m_bOn );
+
+    EXPECT_FALSE( System::RenameCutscene( "first", "SECOND" ) );
+    EXPECT_TRUE( System::RenameCutscene( "first", "third" ) );
+    EXPECT_EQ( System::FindIndex( "third" ), 0 );
+
+    // What plays and is drawn by its controller is gone, and the last one has its index.
+    EXPECT_TRUE( System::RenameCutscene( "third", "first" ) );
+    Send( FIRST, { START } );
+    System::RemoveCutscene( "first" );
+    EXPECT_EQ( System::FindIndex( "second" ), 0 );
+    EXPECT_FALSE( System::s_bCameraCutsceneActive );
+    EXPECT_EQ( Play( 60 ), "" );
+}
+
+TEST_F( CutsceneRoads, AnActorsEventsComeAnew )
+{
+    BeginWorld();
+    Mireo_Cutscene& xCutscene = Get( 0 );
+    xCutscene.m_fLength = 0.0f;
+    xCutscene.m_apxEvents[0]->SetTarget( "camera" );
+    xCutscene.Start();
+    xCutscene.Update( 0.7f );
+    EXPECT_EQ( TakeProbes(), "1 2" );
+    xCutscene.RestartActorEvents( *xCutscene.m_apxActors[0] );
+    xCutscene.Update( 0.1f );
+    EXPECT_EQ( TakeProbes(), "" );
+    xCutscene.Update( 0.2f );
+    EXPECT_EQ( TakeProbes(), "1" );
+}

@@ -10,6 +10,7 @@
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_Font_System.h"
+#include "Rendering/Mireo_PlatformRender.h"
 #include "Sound/Mireo_Sound_System.h"
 
 #include <map>
@@ -51,6 +52,17 @@ void Cutscene_ReplaceFirst( std::string& xText, const char* szOld, const char* s
     if ( const size_t uFound = xText.find( szOld ); uFound != std::string::npos )
         xText.replace( uFound, std::strlen( szOld ), szNew );
 }
+}
+
+void Mireo_CutsceneProfile::AddFrame()
+{
+    const uint32_t uPrimitives = Mireo_PlatformRender::GetNumberOfTrianglesDrawn();
+    const float fFrameRate = Mireo_Timers::GetFrameRate();
+    m_uPrimitives += uPrimitives;
+    m_uMostPrimitives = std::max( m_uMostPrimitives, uPrimitives );
+    m_fLowestFrameRate = std::min( m_fLowestFrameRate, fFrameRate );
+    m_fFrameRates += fFrameRate;
+    ++m_uFrames;
 }
 
 Mireo_Cutscene::Mireo_Cutscene( const char* szName ) : CutsceneName( szName ) {}
@@ -107,6 +119,31 @@ void Mireo_Cutscene::RemoveNames( int& iIndex, Mireo_NameList& xNames, Mireo_Nam
     iIndex = MIREO_NO_NAME;
 }
 
+void Mireo_Cutscene::SetProfiling( bool bOn )
+{
+    if ( !bOn )
+    {
+        if ( m_xProfile )
+            m_xProfile->m_bOn = false;
+    }
+    else if ( MIREO_VERIFY( Mireo_Network::HasLocalPlayers(),
+                            "Shouldn't be activating cutscene profiling on server-only machines." ) )
+    {
+        m_xProfile.emplace();
+    }
+}
+
+void Mireo_Cutscene::RestartActorEvents( const Mireo_Cutscene_Actor& xActor )
+{
+    ForEachEvent( [&]( Mireo_Cutscene_Event& xEvent ) {
+        if ( xEvent.m_pxTargetActor != &xActor )
+            return;
+        xEvent.Stop();
+        xEvent.Reset();
+        xEvent.m_fTriggerTime += Timer;
+    } );
+}
+
 // ---- Start and stop
 
 void Mireo_Cutscene::Start()
@@ -154,6 +191,7 @@ void Mireo_Cutscene::Stop()
         pxActor->Stop();
     StopSoundTrack();
     Mireo_Cutscene_System::RemoveCurrentCutscene( *this );
+    SetProfiling( false );
 }
 
 void Mireo_Cutscene::TakeLengthFromTracks()
@@ -258,6 +296,8 @@ void Mireo_Cutscene::Update( float fStep )
     UpdateActors();
     m_bUpdatedSinceStart = true;
     UpdateEvents();
+    if ( m_xProfile && m_xProfile->m_bOn )
+        m_xProfile->AddFrame();
 }
 
 void Mireo_Cutscene::End()

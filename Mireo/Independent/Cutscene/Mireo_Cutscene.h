@@ -12,6 +12,7 @@
 #include "Rendering/Mireo_Font_System.h"
 
 #include <array>
+#include <optional>
 
 enum Mireo_Cutscene_Flags : uint32_t
 {
@@ -21,6 +22,19 @@ enum Mireo_Cutscene_Flags : uint32_t
     MIREO_CUTSCENE_FLAG_AUTOSTART = 0x8, // its controller starts it with the level
     MIREO_CUTSCENE_FLAG_ACTORS_NO_MODULE_TEST = 0x10,
     MIREO_CUTSCENE_FLAG_TOOLS = 0x200 // means nothing here
+};
+
+// What its frames have cost, for tools.
+struct Mireo_CutsceneProfile
+{
+    void AddFrame(); // the last one that was drawn
+
+    bool m_bOn = true;
+    uint32_t m_uPrimitives = 0; // in all frames together
+    uint32_t m_uMostPrimitives = 0;
+    float m_fLowestFrameRate = 1e30f;
+    float m_fFrameRates = 0.0f; // added up
+    uint32_t m_uFrames = 0;
 };
 
 class Mireo_Cutscene
@@ -40,6 +54,10 @@ public:
     void ReleaseNames();
     void RemoveSkinName( int& iIndex );
     void RemoveAnimationName( int& iIndex );
+
+    // For tools: measures from now on, until it stops; the events of an actor come anew, as if it had started only now.
+    void SetProfiling( bool bOn );
+    void RestartActorEvents( const Mireo_Cutscene_Actor& xActor );
 
     // ---- Frame
 
@@ -80,6 +98,7 @@ public:
     bool HoldsCamera() const;
     int GetCurrentSubtitle() const { return m_iCurrentSubtitle; } // -1 before the first
     Mireo_Cutscene_Actor* FindActor( const char* szName ) const;  // ignoring case; null when there is none
+    const std::optional<Mireo_CutsceneProfile>& GetProfile() const { return m_xProfile; } // the last; nothing if it has none
 
     // ---- Record: what follows the name, type and server flag
 
@@ -149,5 +168,6 @@ private:
     Seeking m_eSeek = SEEK_NONE;
     int m_iCurrentSubtitle = -1;
     int m_iSoundTrack = MIREO_INVALID_HANDLE;
+    std::optional<Mireo_CutsceneProfile> m_xProfile;
     uint32_t m_uStartsAndStops = 0; // whoever calls out notices by it that the cutscene isn't what it was
 };

@@ -75,6 +75,13 @@ const Mireo_Cutscene_Track* Mireo_Cutscene_Actor::GetNextTrack() const
     return m_iCurrentTrack + 1 < std::ssize( m_axTracks ) ? &m_axTracks[m_iCurrentTrack + 1] : nullptr;
 }
 
+Mireo_Vector_3 Mireo_Cutscene_Actor::GetStartPoint() const
+{
+    const bool bHasPoint = MIREO_VERIFY( !m_axTracks.empty(), "NumberOfTracks > 0" ) &&
+                           MIREO_VERIFY( !m_axTracks.front().GetPoints().empty(), "pxStartTrack->NumberOfPivots > 0" );
+    return bHasPoint ? m_axTracks.front().GetPoints().front() : Mireo_Vector_3{};
+}
+
 float Mireo_Cutscene_Actor::GetEndTime() const
 {
     return m_axTracks.empty() ? 0.0f : m_axTracks.back().GetEndTime();

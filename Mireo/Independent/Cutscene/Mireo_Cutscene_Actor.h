@@ -50,6 +50,7 @@ public:
     virtual Mireo_Cutscene_HierarchyActor* AsHierarchyActor() { return nullptr; }
     virtual Mireo_Vector_3 GetPosition() const { return m_xPosition; }
     virtual uint32_t GetDefaultTrackFlags() const { return 0; } // of tracks in older files
+    Mireo_Vector_3 GetStartPoint() const;                       // reports one without a track
     float GetEndTime() const;
     const Mireo_Cutscene_Track* GetCurrentTrack() const; // null without tracks
 

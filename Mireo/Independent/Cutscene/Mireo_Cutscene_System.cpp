@@ -4,6 +4,10 @@
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_String.h"
 #include "Cutscene/Mireo_Cutscene.h"
+#include "Entity/Event/Mireo_ClientEntity_CutsceneController.h"
+#include "Entity/Event/Mireo_ServerEntity_CutsceneController.h"
+#include "Entity/Mireo_Entity_System.h"
+#include "Network/Mireo_Network.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Rendering/Mireo_ScreenQuad.h"
 
@@ -83,6 +87,60 @@ Mireo_Cutscene* Mireo_Cutscene_System::GetCutscene( int iIndex )
 std::span<const std::unique_ptr<Mireo_Cutscene>> Mireo_Cutscene_System::GetCutscenes()
 {
     return s_apxStoredCutscenes;
+}
+
+Mireo_Cutscene* Mireo_Cutscene_System::FindAutoStartCameraCutscene( Mireo_Vector_3* pxCameraStart )
+{
+    const auto itFound = std::ranges::find_if( s_apxStoredCutscenes, []( const auto& pxCutscene ) {
+        return pxCutscene->HasFlag( MIREO_CUTSCENE_FLAG_AUTOSTART ) && pxCutscene->HoldsCamera();
+    } );
+    if ( itFound == s_apxStoredCutscenes.end() )
+        return nullptr;
+    if ( pxCameraStart )
+        *pxCameraStart = ( *std::ranges::find( ( *itFound )->m_apxActors, MIREO_CUTSCENE_ACTOR_CAMERA,
+                                               []( const auto& pxActor ) { return pxActor->m_eType; } ) )
+                             ->GetStartPoint();
+    return itFound->get();
+}
+
+// ---- For tools
+
+bool Mireo_Cutscene_System::RenameCutscene( const char* szOldName, const char* szNewName )
+{
+    Mireo_Cutscene* const pxCutscene = Find( szOldName );
+    if ( !pxCutscene || Find( szNewName ) )
+        return false;
+    pxCutscene->CutsceneName = szNewName;
+    return true;
+}
+
+void Mireo_Cutscene_System::RemoveCutscene( const char* szName )
+{
+    const int iIndex = FindIndex( szName );
+    if ( !MIREO_VERIFY( iIndex != MIREO_INVALID_HANDLE, "Failed to find cutscene in tree" ) )
+        return;
+
+    s_apxStoredCutscenes[iIndex]->Stop();
+    Mireo_ClientEntity_CutsceneController::Forget( *s_apxStoredCutscenes[iIndex] );
+    Mireo_Chunk_Cutscene::ForgetCurrent();
+    std::swap( s_apxStoredCutscenes[iIndex], s_apxStoredCutscenes.back() );
+    s_apxStoredCutscenes.pop_back();
+}
+
+void Mireo_Cutscene_System::RequestCutsceneProfile( int iIndex )
+{
+    if ( !MIREO_VERIFY( Mireo_Network::IsServer(), "Clients shouldn't receive this message." ) || iIndex < 0 ||
+         iIndex >= std::ssize( s_apxStoredCutscenes ) || s_bCameraCutsceneActive )
+        return;
+
+    const char* const szName = s_apxStoredCutscenes[iIndex]->CutsceneName.c_str();
+    const Mireo_ServerEntity* const pxController =
+        Mireo_Entity_System::s_xServerEntities.FindIf( [=]( const Mireo_ServerEntity& xEntity ) {
+            const auto* const pxFound = dynamic_cast<const Mireo_ServerEntity_CutsceneController*>( &xEntity );
+            return pxFound && Mireo_String::EqualsIgnoreCase( pxFound->GetCutsceneName(), szName );
+        } );
+    if ( pxController )
+        Mireo_Network::SendReliably( Mireo_Network::AllocateMessage( MIREO_MSG_CUTSCENE_PROFILE ), pxController->GetGuid(), 0 );
 }
 
 // ---- Those that play

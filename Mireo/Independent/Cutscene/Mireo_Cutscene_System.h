@@ -2,6 +2,8 @@
 
 // The level's cutscenes, and those that play. Files bring them; the level's controllers, and the menus, start them.
 
+#include "Core/Mireo_Maths.h"
+
 #include <memory>
 #include <span>
 
@@ -28,6 +30,16 @@ public:
     static Mireo_Cutscene* Find( const char* szName ); // null when there is none
     static Mireo_Cutscene* GetCutscene( int iIndex );  // in the order of loading; another index is reported and gives null
     static std::span<const std::unique_ptr<Mireo_Cutscene>> GetCutscenes();
+
+    // The first that starts by itself with the level and holds the camera, and where its camera starts. Null when there is none.
+    static Mireo_Cutscene* FindAutoStartCameraCutscene( Mireo_Vector_3* pxCameraStart = nullptr );
+    static bool HasAutoStartCameraCutscene() { return FindAutoStartCameraCutscene() != nullptr; }
+
+    // ---- For tools. Controllers find theirs by name.
+
+    static bool RenameCutscene( const char* szOldName, const char* szNewName ); // false without the old name or with the new
+    static void RemoveCutscene( const char* szName );                           // the last one takes over its index
+    static void RequestCutsceneProfile( int iIndex ); // its controller starts it, measured; not while one holds the camera
 
     // ---- Those that play
 

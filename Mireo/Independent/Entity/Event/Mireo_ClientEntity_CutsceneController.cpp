@@ -26,6 +26,14 @@ bool Mireo_ClientEntity_CutsceneController::IsHeld( const Mireo_Cutscene& xCutsc
     return s_xControllers.FindIf( [&]( const auto& xController ) { return xController.m_pxCutscene == &xCutscene; } );
 }
 
+void Mireo_ClientEntity_CutsceneController::Forget( const Mireo_Cutscene& xCutscene )
+{
+    s_xControllers.ForEach( [&]( auto& xController ) {
+        if ( xController.m_pxCutscene == &xCutscene )
+            xController.m_pxCutscene = nullptr;
+    } );
+}
+
 void Mireo_ClientEntity_CutsceneController::Process()
 {
     if ( m_pxCutscene && m_pxCutscene->IsPlaying() )
@@ -47,11 +55,11 @@ bool Mireo_ClientEntity_CutsceneController::HandleMessage( const Mireo_Message* 
     {
     case MIREO_MSG_CUTSCENE_START_PROFILING: {
         uint16_t usCutscene = 0;
-        return pxMessage->Read( usCutscene ) && Start( usCutscene, 0.0f );
+        return pxMessage->Read( usCutscene ) && Start( usCutscene, 0.0f, true );
     }
     case MIREO_MSG_CUTSCENE_START: {
         Mireo_Message_CutsceneStart xStart;
-        return pxMessage->Read( xStart ) && Start( xStart.m_usCutscene, xStart.m_fTime );
+        return pxMessage->Read( xStart ) && Start( xStart.m_usCutscene, xStart.m_fTime, false );
     }
     case MIREO_MSG_DEACTIVATE:
         if ( m_pxCutscene )
@@ -61,7 +69,7 @@ bool Mireo_ClientEntity_CutsceneController::HandleMessage( const Mireo_Message* 
     }
 }
 
-bool Mireo_ClientEntity_CutsceneController::Start( uint16_t usCutscene, float fTime )
+bool Mireo_ClientEntity_CutsceneController::Start( uint16_t usCutscene, float fTime, bool bProfile )
 {
     Mireo_Cutscene* const pxCutscene = Mireo_Cutscene_System::GetCutscene( usCutscene );
     if ( !pxCutscene )
@@ -80,6 +88,7 @@ bool Mireo_ClientEntity_CutsceneController::Start( uint16_t usCutscene, float fT
     if ( m_pxCutscene->IsPlaying() )
         return true;
     m_pxCutscene->Start();
+    m_pxCutscene->SetProfiling( bProfile );
     if ( fTime > 0.0f )
         m_pxCutscene->Resume( fTime );
     return true;

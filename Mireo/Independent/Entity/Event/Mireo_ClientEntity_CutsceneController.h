@@ -25,13 +25,14 @@ public:
     ~Mireo_ClientEntity_CutsceneController() override; // stops it
 
     static bool IsHeld( const Mireo_Cutscene& xCutscene ); // one of them updates and draws it
+    static void Forget( const Mireo_Cutscene& xCutscene ); // it is about to be deleted
 
     void Process() override;
     void Render() override;
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
 
 private:
-    bool Start( uint16_t usCutscene, float fTime );
+    bool Start( uint16_t usCutscene, float fTime, bool bProfile );
 
     static inline Mireo_HashedList<Mireo_ClientEntity_CutsceneController, 1> s_xControllers;
 

@@ -82,8 +82,10 @@ bool Mireo_ServerEntity_CutsceneController::HandleMessage( const Mireo_Message* 
     case MIREO_MSG_DEACTIVATE: Deactivate(); return true;
     case MIREO_MSG_CUTSCENE_PROFILE:
         if ( FindCutscene() )
-            SendMessage( Mireo_Network::CreateMessage( MIREO_MSG_CUTSCENE_START_PROFILING, GetCutsceneIndex() ),
-                         MIREO_DEST_CLIENT_ENTITY );
+        {
+            m_uFlags |= FLAG_PLAYING;
+            SendReliably( Mireo_Network::CreateMessage( MIREO_MSG_CUTSCENE_START_PROFILING, GetCutsceneIndex() ) );
+        }
         return true;
     default: return Mireo_ServerEntity::HandleMessage( pxMessage );
     }

@@ -31,6 +31,8 @@ public:
     bool HandleMessage( const Mireo_Message* pxMessage ) override;
     void WriteChunk( Mireo_RecordCursor& xRecord ) override;
 
+    const char* GetCutsceneName() const { return m_xCutsceneName.c_str(); }
+
 protected:
     void Fields( Mireo_RecordCursor& xRecord ) override;
 
