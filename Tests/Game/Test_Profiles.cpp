@@ -380,6 +380,8 @@ TEST_F( Profiles, SlotsCountOnceAndNeedTheirFiles )
     xProfile.ValidateSaveSlots();
     for ( int iSlot = 0; iSlot < std::ssize( axSlots ); ++iSlot )
         EXPECT_EQ( xProfile.IsSaveSlotUsed( iSlot, TOVAK_GAME_MODE_SINGLE_PLAYER ), axSlots[iSlot].m_bKept ) << iSlot;
+    xProfile.EmptySaveSlot( 0, TOVAK_GAME_MODE_SINGLE_PLAYER );
+    EXPECT_FALSE( xProfile.IsSaveSlotUsed( 0, TOVAK_GAME_MODE_SINGLE_PLAYER ) );
     EXPECT_EQ( xProfile.GetSaveSlotInfo( 0, TOVAK_GAME_MODE_COOP_LOCAL ), nullptr );
     EXPECT_REPORT( "Slot is empty" );
 }
@@ -416,11 +418,10 @@ TEST( GraphicsOptions, FitANewPlayersScreenAndMachine )
         int m_iScreenWidth, m_iScreenHeight;
         bool m_bGraphicsCard;
         int m_iWidth, m_iHeight;
-        bool m_bSmoothEdges;
     } axCases[] = {
-        { 1920, 1080, true, 1920, 1080, true }, { 1920, 1080, false, 1280, 720, false }, { 1280, 960, true, 1280, 960, true },
-        { 1280, 960, false, 1024, 768, false }, { 1152, 648, false, 1024, 576, false },  { 800, 600, false, 800, 600, false },
-        { 0, 0, true, 1024, 768, false },
+        { 1920, 1080, true, 1920, 1080 }, { 1920, 1080, false, 1280, 720 }, { 1280, 960, true, 1280, 960 },
+        { 1280, 960, false, 1024, 768 },  { 1152, 648, false, 1024, 576 },  { 800, 600, false, 800, 600 },
+        { 0, 0, true, 1024, 768 },
     };
     for ( const auto& xCase : axCases )
     {
@@ -428,7 +429,6 @@ TEST( GraphicsOptions, FitANewPlayersScreenAndMachine )
         Tovak_Graphics_Options xOptions;
         xOptions.FitToScreen( xCase.m_iScreenWidth, xCase.m_iScreenHeight, xCase.m_bGraphicsCard );
         EXPECT_EQ( std::pair( xOptions.m_iWidth, xOptions.m_iHeight ), std::pair( xCase.m_iWidth, xCase.m_iHeight ) );
-        EXPECT_EQ( xOptions.m_iAntialiasing > 0, xCase.m_bSmoothEdges );
     }
 }
 

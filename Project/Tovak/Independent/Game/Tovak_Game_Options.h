@@ -70,7 +70,9 @@ struct Tovak_Game_Options
     static const Mireo_UnicodeChar* GetMissionText( const Tovak_Game_Mode_Data& xGame );
     static const Mireo_UnicodeChar* GetTimeLimitText( const Tovak_Game_Mode_Data& xGame );
     static const Mireo_UnicodeChar* GetFragLimitText( const Tovak_Game_Mode_Data& xGame );
+    static const Mireo_UnicodeChar* GetTimeRemainingText();
     static const Mireo_UnicodeChar* GetPlayersText( const Tovak_Game_Mode_Data& xGame );
+    static const Mireo_UnicodeChar* GetNoAddressText();
 
     // ---- Stored forms (Tovak_Game_Options_Chunks.cpp) ----
     // Both carry the block of the local modes only, and of that only a part. A record that is refused changes nothing.

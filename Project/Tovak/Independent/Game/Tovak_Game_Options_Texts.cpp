@@ -61,7 +61,17 @@ const Mireo_UnicodeChar* Tovak_Game_Options::GetFragLimitText( const Tovak_Game_
     return iLimit == 0 ? u"--" : Options_Print( u"%d", iLimit );
 }
 
+const Mireo_UnicodeChar* Tovak_Game_Options::GetTimeRemainingText()
+{
+    return Options_PrintTime( static_cast<int>( Tovak_Game_Client::GetTimeRemaining() ) );
+}
+
 const Mireo_UnicodeChar* Tovak_Game_Options::GetPlayersText( const Tovak_Game_Mode_Data& xGame )
 {
     return Options_Print( u"%d/%d", Tovak_Game_Client::GetNumberOfClients(), xGame.m_iMaxPlayers );
+}
+
+const Mireo_UnicodeChar* Tovak_Game_Options::GetNoAddressText()
+{
+    return u"---.---.---:-----";
 }

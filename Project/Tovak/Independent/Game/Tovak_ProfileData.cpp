@@ -154,6 +154,12 @@ void Tovak_ProfileData::FillSaveSlot( int iSlot, const Tovak_Save_Game_Info& xIn
     xSlot = { .m_xInfo = xInfo, .m_aiValues = aiValues, .m_bUsed = true, .m_bFresh = false };
 }
 
+void Tovak_ProfileData::EmptySaveSlot( int iSlot, Tovak_Game_Mode_Type eMode )
+{
+    if ( GetSaveSlotInfo( iSlot, eMode ) )
+        m_axSaveSlots[Profile_GetSlotIndex( iSlot, eMode )].m_bUsed = false;
+}
+
 void Tovak_ProfileData::ValidateSaveSlots()
 {
     if ( !m_bSignatureSet )

@@ -59,6 +59,7 @@ struct Tovak_ProfileData
     const Tovak_Save_Game_Info* GetSaveSlotInfo( int iSlot, Tovak_Game_Mode_Type eMode ) const; // empty: null and a report
     const Tovak_Save_Game_Info* GetSaveSlotInfo( int iSlot ) const;                             // in the running mode
     void FillSaveSlot( int iSlot, const Tovak_Save_Game_Info& xInfo, std::array<int32_t, 2> aiValues = {} );
+    void EmptySaveSlot( int iSlot, Tovak_Game_Mode_Type eMode );
     void ValidateSaveSlots(); // empties those whose files are gone
 
     // ---- Stored form (Tovak_ProfileData_Chunk.cpp). The online password is no part of it. ----

@@ -61,6 +61,7 @@ public:
     static Tovak_PointsOfFame* GetPointsOfFame( uint32_t uPlayer );
     static const Tovak_Frag_Count* GetServerFragCount( uint32_t uPlayer ); // as of the last RefreshScores
     static Tovak_Team_Score* GetServerTeamScore( int iTeam );              // null for a team that keeps none
+    static int GetServerTeamScoreOfPlayer( uint32_t uPlayer );
     static int CountServerPlayersOfTeam( int iTeam );
 
     // The caller addresses and sends them. Null when there is nothing to say.
@@ -76,6 +77,7 @@ public:
     static void ShutdownClient();
     static void ResetClient();
     static void ResetClientFragCounts(); // and the network statistics and totals: when a match waits for players
+    static void ResetClientPlayer( uint32_t uPlayer );
     static bool IsClientRunning();
 
     static void HandleScoreMessage( const Mireo_Message* pxMessage ); // any of the four
@@ -95,7 +97,9 @@ public:
     static int GetTeamScoreOfPlayer( uint32_t uPlayer );
     static int GetHighestPlayerScore(); // at least 0
     static int GetHighestTeamScore();
+    static int GetTeamIndex( uint32_t uPlayer ); // 0 or 1 in the table of two teams, else -1
     static int GetShownPing( const Tovak_Frag_Count& xRow ); // the local player's is this machine's own measure
+    static int CountClientPlayersOfTeam( int iTeam );
 
 private:
     static constexpr uint32_t MESSAGE_TRAILER = 0x45524353;

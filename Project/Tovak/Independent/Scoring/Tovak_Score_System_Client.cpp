@@ -175,6 +175,15 @@ void Tovak_Score_System::ResetClientFragCounts()
     }
 }
 
+void Tovak_Score_System::ResetClientPlayer( uint32_t uPlayer )
+{
+    if ( Score_ClientSlot* const pxSlot = Score_FindClientSlot( uPlayer ) )
+    {
+        pxSlot->m_xStats.reset();
+        pxSlot->m_xMPStats.reset();
+    }
+}
+
 bool Tovak_Score_System::IsClientRunning()
 {
     return s_xClientScores.m_bRunning;
@@ -283,6 +292,12 @@ int Tovak_Score_System::GetTeamScoreOfPlayer( uint32_t uPlayer )
     return pxTeam ? pxTeam->GetFrags() : 0; // before the server's first word, and when the mode has just become a team mode
 }
 
+int Tovak_Score_System::GetTeamIndex( uint32_t uPlayer )
+{
+    const int eTeam = MIREO_VERIFY( IsClientRunning(), "Didn't call Initialise" ) ? Score_GetTeamOfPlayer( uPlayer ) : -1;
+    return eTeam == TOVAK_TEAM_GERMAN || eTeam == TOVAK_TEAM_RUSSIAN ? eTeam - TOVAK_TEAM_GERMAN : -1;
+}
+
 int Tovak_Score_System::GetHighestPlayerScore()
 {
     return std::max( Score_GetSortedScores()[0], 0 );
@@ -304,4 +319,12 @@ int Tovak_Score_System::GetShownPing( const Tovak_Frag_Count& xRow )
     if ( !Tovak_Game_Core::FindPlayerByGuid( xRow.m_uPlayer ) )
         return xRow.m_usPing;
     return std::min( static_cast<int>( std::lround( 1000.0f * Mireo_Network::GetServerPing() ) ), MAX_SHOWN_PING );
+}
+
+int Tovak_Score_System::CountClientPlayersOfTeam( int iTeam )
+{
+    int iCount = 0;
+    Tovak_ClientEntity_Player::s_xPlayerList.ForEach(
+        [&]( const Tovak_ClientEntity_Player& xPlayer ) { iCount += xPlayer.GetTeam() == iTeam; } );
+    return iCount;
 }

@@ -222,6 +222,16 @@ Tovak_Team_Score* Tovak_Score_System::GetServerTeamScore( int iTeam )
     return bKept ? &*s_xServerScores.m_axTeams[iTeam] : nullptr;
 }
 
+int Tovak_Score_System::GetServerTeamScoreOfPlayer( uint32_t uPlayer )
+{
+    const Tovak_ServerEntity_Player* const pxPlayer = Tovak_ServerEntity_Player::FindByGuid( uPlayer );
+    if ( !MIREO_VERIFY( pxPlayer, "Player doesn't exist" ) )
+        return 0;
+
+    const Tovak_Team_Score* const pxTeam = GetServerTeamScore( pxPlayer->m_eTeam );
+    return MIREO_VERIFY( pxTeam, "Team has no score object" ) ? pxTeam->GetFrags() : 0;
+}
+
 int Tovak_Score_System::CountServerPlayersOfTeam( int iTeam )
 {
     int iCount = 0;

@@ -291,6 +291,12 @@ void Tovak_Stats::DogtagTaken( const Tovak_ServerEntity_PhysicalObject& xObject 
     } );
 }
 
+void Tovak_Stats::AddAssassinationScore( int iPoints )
+{
+    MIREO_ASSERT( Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_ASSASSINATION, "Not in assassination game mode." );
+    AddScore( iPoints );
+}
+
 // ---- Questions
 
 Tovak_Item_Type Tovak_Stats::GetItemWithMostKills() const

@@ -63,6 +63,7 @@ public:
     void TakeHit( uint32_t uAttacker ); // after the health has fallen
     void DogtagTaken( const Tovak_ServerEntity_PhysicalObject& xObject );
     void AddScore( int iPoints ) { m_aiCounters[SCORE] += iPoints; }
+    void AddAssassinationScore( int iPoints );
 
     // ---- Questions ----
 
