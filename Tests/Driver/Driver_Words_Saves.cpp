@@ -139,8 +139,9 @@ DRIVER_WORD( "save slot", "N [over]", "saves the running game as its menu would;
     Driver::Print( Tovak_Save_Game::SaveRunningGame( GetRunningProfile(), iSlot, bOver ) ? "saved" : "not saved" );
 }
 
-DRIVER_WORD( "load slot", "N",
-             "loads a saved game of the first profile as the menus would, in the front end or in a mission; -1: the quick save" )
+DRIVER_WORD( "load slot", "N [anyway]",
+             "loads a saved game of the first profile as the menus would, in the front end or in a mission; -1: the quick save; "
+             "anyway: in the front end, also into another edition of its level" )
 {
     const int iSlot = xArguments.Int();
     if ( Tovak_Game_Core::IsStarted() )
@@ -150,6 +151,9 @@ DRIVER_WORD( "load slot", "N",
     }
     Tovak_Game_Profile_Manager::EnumerateProfiles();
     Tovak_Platform_Menu::LoadFromSlotFrontEnd( iSlot );
+    if ( xArguments.HasMore() && xArguments.Word() == "anyway" &&
+         std::exchange( Tovak_Core_Save_Data::s_bLevelHasChanged, false ) )
+        Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_FROM_FRONT_END;
 }
 
 DRIVER_WORD( "damage slot", "N OFFSET", "changes a byte in the file of the running profile's save; again, and it is as it was" )

@@ -7,8 +7,6 @@
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Particle.h"
 
-#include <optional>
-
 namespace
 {
 struct Mireo_SavedChunk
@@ -122,6 +120,14 @@ bool Mireo_LoadAndSave::IsWhole( std::span<const uint8_t> aucSave, std::span<con
                return MIREO_VERIFY( xChunk.IsEntity() || std::ranges::count( auProjectTags, xChunk.m_xHeader.m_uTag ) > 0,
                                     "Error: Unknown chunk type." );
            } );
+}
+
+std::optional<Mireo_RecordCursor> Mireo_LoadAndSave::FindChunk( std::span<const uint8_t> aucSave, uint32_t uTag )
+{
+    const Mireo_SavedChunks axChunks = SplitSave( aucSave ).value_or( Mireo_SavedChunks() );
+    const auto itFound =
+        std::ranges::find( axChunks, uTag, []( const Mireo_SavedChunk& xChunk ) { return xChunk.m_xHeader.m_uTag; } );
+    return itFound == axChunks.end() ? std::nullopt : std::optional( itFound->m_xBody );
 }
 
 bool Mireo_LoadAndSave::ReadChunks( std::span<const uint8_t> aucSave, Mireo_ChunkLoader* pfnReadProjectChunk )

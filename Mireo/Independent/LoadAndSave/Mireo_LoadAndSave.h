@@ -8,6 +8,8 @@
 
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 
+#include <optional>
+
 class Mireo_SaveBlock;
 
 // Any of them may be null. False from one makes the save or the load fail.
@@ -32,6 +34,9 @@ public:
 
     // Whether chunk follows chunk from the signature to the end mark, each an entity or one of the game's tags. It reads none.
     [[nodiscard]] static bool IsWhole( std::span<const uint8_t> aucSave, std::span<const uint32_t> auProjectTags );
+
+    // The first of the game's chunks with that tag, behind its header. Nothing when there is none.
+    static std::optional<Mireo_RecordCursor> FindChunk( std::span<const uint8_t> aucSave, uint32_t uTag );
 
     // For a game that clears the world itself: checks the save as a whole, then reads its chunks into the world as it is.
     [[nodiscard]] static bool ReadChunks( std::span<const uint8_t> aucSave, Mireo_ChunkLoader* pfnReadProjectChunk );

@@ -223,6 +223,7 @@ bool Tovak_Core::StartFromRestartData( bool bRestartCurrent )
         return false;
 
     StartMissionClocks(); // last: the clocks that the players have brought along have stopped
+    Tovak_Game_Core::AnnounceChangedLevel();
     return true;
 }
 

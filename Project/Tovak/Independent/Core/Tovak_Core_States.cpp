@@ -225,6 +225,7 @@ void Tovak_Core::UpdateLocalStart()
         Tovak_Core_Save_Data::ResetQuickSaveBlock();
         bLoaded = Tovak_Core_Save_Data::StoreRestartData();
         StartMissionClocks();
+        Tovak_Game_Core::AnnounceChangedLevel();
         break;
     case TOVAK_LOAD_IN_GAME_FROM_FRONT_END:
         Tovak_Core_Save_Data::ResetContinuityBlock();

@@ -89,6 +89,7 @@ public:
     static bool QuickSave();
     static bool QuickLoad(); // ends the mission with a request to load; false when nothing was saved
     static void AnnounceGameLoaded();
+    static void AnnounceChangedLevel(); // if that is why the mission has begun anew
 
     // ---- Players and their views ----
 

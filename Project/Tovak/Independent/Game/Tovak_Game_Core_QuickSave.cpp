@@ -25,12 +25,14 @@ constexpr int TEXT_GAME_SAVED = 600;
 constexpr int TEXT_GAME_NOT_SAVED = 602;
 constexpr int TEXT_LAST_FREE_SAVE = 605;
 constexpr int TEXT_NO_QUICK_SAVE = 1695;
+constexpr int TEXT_LEVEL_HAS_CHANGED = 1719;
 constexpr int TEXT_SIZE_REFUSED = 1697;
 constexpr int PC_TEXT_GAME_LOADED = 0;
 constexpr int PC_TEXT_LOADING = 1;
 
 constexpr float NOTICE_SECONDS = 3.0f;
 constexpr float WARNING_SECONDS = 5.0f;
+constexpr float CHANGED_LEVEL_SECONDS = 15.0f;
 constexpr float WARNING_DELAY = 2.0f;
 constexpr uint32_t NOTICE_WHITE = 0xFFFFFFFF;
 constexpr uint32_t NOTICE_RED = 0xFFFF0000;
@@ -103,15 +105,18 @@ bool Tovak_Game_Core::QuickSave()
 bool Tovak_Game_Core::QuickLoad()
 {
     const int iMission = Tovak_Mission_System::GetCurrentMission();
-    if ( !Tovak_Core_Save_Data::HasQuickSave() && !RequestEarlierQuickSave( iMission ) )
+    if ( Tovak_Core_Save_Data::HasQuickSave() )
+    {
+        Tovak_Mission_State::RequestLoad();
+        Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
+        Tovak_Core_Save_Data::s_eLoadMission = iMission;
+    }
+    else if ( !RequestEarlierQuickSave( iMission ) )
     {
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_NO_QUICK_SAVE ), NOTICE_RED );
         return false;
     }
 
-    Tovak_Mission_State::RequestLoad();
-    Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
-    Tovak_Core_Save_Data::s_eLoadMission = iMission;
     TellFirstPlayer( Tovak_Platform_Core::GetPcText( PC_TEXT_LOADING ), NOTICE_WHITE );
     return true;
 }
@@ -119,4 +124,10 @@ bool Tovak_Game_Core::QuickLoad()
 void Tovak_Game_Core::AnnounceGameLoaded()
 {
     TellFirstPlayer( Tovak_Platform_Core::GetPcText( PC_TEXT_GAME_LOADED ), NOTICE_WHITE );
+}
+
+void Tovak_Game_Core::AnnounceChangedLevel()
+{
+    if ( std::exchange( Tovak_Core_Save_Data::s_bLevelHasChanged, false ) )
+        TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_LEVEL_HAS_CHANGED ), NOTICE_YELLOW, CHANGED_LEVEL_SECONDS );
 }

@@ -56,6 +56,18 @@ bool ReadLevelFile( const char* szFileName )
     return LogLoadResult( Mireo_Chunk_Loaders::LoadFile( xName.c_str() ) );
 }
 
+Mireo_MD5Digest DigestLevelFiles( const std::string& xLevelFile )
+{
+    Mireo_MD5 xDigest;
+    for ( const std::string& xPath : { xLevelFile, RemoveExtension( xLevelFile.c_str() ) + ".ent" } )
+    {
+        std::vector<uint8_t> aucFile;
+        if ( Mireo_Os::ReadFile( xPath.c_str(), aucFile ) )
+            xDigest.Update( aucFile.data(), aucFile.size() );
+    }
+    return xDigest.Final();
+}
+
 void SetUpLoadedLevel()
 {
     Tovak_Game_Info::Log( "LOADENV: Initialising module system" );
@@ -118,6 +130,7 @@ bool Tovak_LoadEnvironment::LoadCurrentLevel()
     if ( !LogLoadResult( LoadEnvironment( s_szLevelFileName.c_str() ) ) )
         return false;
 
+    s_aucEdition = DigestLevelFiles( s_szLevelFileName );
     if ( Tovak_Game_Mode::IsGameCoop() )
         Mireo_Chunk_Loaders::LoadFile( COOP_CHARACTERS_FILE );
     Tovak_Game_Info::Log( "LOADENV: Resetting mission flags" );
@@ -134,6 +147,11 @@ bool Tovak_LoadEnvironment::LoadEntityFile()
     if ( !MIREO_VERIFY( bRead, "The entities in %s can't be read", xName.c_str() ) )
         Tovak_Menu_System::QueueNotice( TEXT_NOT_LOADED, TEXT_LEVEL_NOT_LOADED, xName );
     return bRead;
+}
+
+Mireo_MD5Digest Tovak_LoadEnvironment::GetEdition( int eMission )
+{
+    return DigestLevelFiles( Tovak_Platform_Core::GetEnvironmentFileName( Tovak_Mission_System::GetLevelFileName( eMission ) ) );
 }
 
 void Tovak_LoadEnvironment::LevelPathField( Mireo_RecordCursor& xRecord )

@@ -4,7 +4,8 @@
 // be read is tried again with the extension ".mro". When that fails too, the loading screen and its bar are taken down, and the
 // menus will tell the player. So it goes with a level that is cut short, names a file that is, or has no environment.
 
-#include <cstdint>
+#include "Core/Mireo_MD5.h"
+
 #include <string>
 
 class Mireo_RecordCursor;
@@ -23,6 +24,11 @@ public:
 
     // The current level's path, as saved games hold it. Reading passes over it: no file is opened by a name from a save.
     static void LevelPathField( Mireo_RecordCursor& xRecord );
+
+    // Of a mission's level, from its files, and of the one that is loaded. In another edition the same people, messages and ways
+    // may have other numbers, by which a game that was saved in the middle knows them.
+    static Mireo_MD5Digest GetEdition( int eMission );
+    static inline Mireo_MD5Digest s_aucEdition = {};
 
     static inline std::string s_szLevelFileName; // the current level; it may stand in double quotes
 };

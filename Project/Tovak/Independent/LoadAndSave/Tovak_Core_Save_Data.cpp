@@ -9,6 +9,7 @@
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_LoadEnvironment.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
 #include "LoadAndSave/Mireo_LoadAndSave.h"
@@ -33,9 +34,12 @@ constexpr float SAVES_MUSIC_FADE_SECONDS = 1.0f;
 constexpr uint32_t SAVES_MOMENT_CHUNK_TAG = Mireo_ChunkTag( "smom" );
 constexpr uint32_t SAVES_MOMENT_VERSION = 1;
 
+constexpr uint32_t SAVES_EDITION_CHUNK_TAG = Mireo_ChunkTag( "sedn" ); // of its level
+
 constexpr uint32_t s_auGameChunkTags[] = { Tovak_Game_Server::CHUNK_TAG,    Tovak_Game_Client::CHUNK_TAG,
                                            Tovak_Mission_State::CHUNK_TAG,  Tovak_ContinuityData::CHUNK_TAG,
-                                           Tovak_Save_Game::INFO_CHUNK_TAG, SAVES_MOMENT_CHUNK_TAG };
+                                           Tovak_Save_Game::INFO_CHUNK_TAG, SAVES_MOMENT_CHUNK_TAG,
+                                           SAVES_EDITION_CHUNK_TAG };
 
 struct Saves_Blocks
 {
@@ -94,7 +98,10 @@ bool Saves_WriteGameChunks( Mireo_SaveBlock& xBlock )
     return Tovak_Game_Server::WriteChunk( xBlock ) && Tovak_Game_Client::WriteChunk( xBlock ) &&
            std::ranges::all_of( Tovak_Game_Core::GetPlayers(),
                                 [&]( const auto& pxPlayer ) { return pxPlayer->WriteEntityRecord( xBlock ); } ) &&
-           xBlock.AddChunk( SAVES_MOMENT_CHUNK_TAG, 0, Saves_MomentFields ) && Tovak_Mission_State::WriteChunk( xBlock ) &&
+           xBlock.AddChunk( SAVES_MOMENT_CHUNK_TAG, 0, Saves_MomentFields ) &&
+           xBlock.AddChunk( SAVES_EDITION_CHUNK_TAG, 0,
+                            []( Mireo_RecordCursor& xRecord ) { xRecord.Field( Tovak_LoadEnvironment::s_aucEdition ); } ) &&
+           Tovak_Mission_State::WriteChunk( xBlock ) &&
            s_xSaves->m_xBroughtAlong.WriteChunk( xBlock, Tovak_Game_Mode::GetGameOptions() );
 }
 
@@ -107,9 +114,16 @@ bool Saves_ReadGameChunk( const Mireo_ChunkHeader& xHeader, Mireo_RecordCursor& 
     case Tovak_Mission_State::CHUNK_TAG: return Tovak_Mission_State::ReadChunk( xBody );
     case Tovak_ContinuityData::CHUNK_TAG: return s_xSaves->m_xBroughtAlong.ReadChunk( xBody, Tovak_Game_Mode::GetGameOptions() );
     case SAVES_MOMENT_CHUNK_TAG: return Saves_MomentFields( xBody );
+    case SAVES_EDITION_CHUNK_TAG: // the request has looked at it
     case Tovak_Save_Game::INFO_CHUNK_TAG: return true;
     default: MIREO_FAIL( "Error: Unknown chunk type." ); return false;
     }
+}
+
+bool Saves_IsOfTodaysLevel( const Mireo_SaveBlock& xWorld, int eMission )
+{
+    std::optional<Mireo_RecordCursor> xEdition = Mireo_LoadAndSave::FindChunk( xWorld.GetBytes(), SAVES_EDITION_CHUNK_TAG );
+    return xEdition && xEdition->Read<Mireo_MD5Digest>() == Tovak_LoadEnvironment::GetEdition( eMission );
 }
 
 // From a restart or continuity block. It needs no running game.
@@ -334,12 +348,14 @@ bool Tovak_Core_Save_Data::LoadQuickSave()
 
 bool Tovak_Core_Save_Data::SetLoadRequest( const Tovak_Save_Game_Info& xInfo, Tovak_Game_Mode_Data& xGame )
 {
-    const bool bInGame = xInfo.m_eKind == TOVAK_SAVE_IN_GAME;
+    bool bInGame = xInfo.m_eKind == TOVAK_SAVE_IN_GAME;
     if ( !( bInGame ? HasQuickSave() : xInfo.m_eKind == TOVAK_SAVE_INTERMISSION ) ||
          !Tovak_Mission_System::IsMission( xInfo.m_iMission ) || !Saves_CheckBlocks() ||
          !Saves_ReadContinuity( s_xSaves->m_xRestart, s_xSaves->m_xBroughtAlong, xGame ) )
         return false;
 
+    s_bLevelHasChanged = bInGame && !Saves_IsOfTodaysLevel( s_xSaves->m_xQuickSave, xInfo.m_iMission );
+    bInGame = bInGame && !s_bLevelHasChanged;
     s_eLoadMission = xInfo.m_iMission;
     if ( !Tovak_Game_Core::IsStarted() )
     {

@@ -66,12 +66,14 @@ public:
     // ---- The request ----
 
     // For the game in the blocks, whose difficulty goes into the record of the game that runs or is about to start. After false
-    // nothing has changed.
+    // nothing has changed. A world from another edition of its level can't go on: then the mission begins anew, with what the
+    // players had brought into it.
     static bool SetLoadRequest( const Tovak_Save_Game_Info& xInfo, Tovak_Game_Mode_Data& xGame );
     static void ClearLoadRequest();
 
     static inline Tovak_Load_State s_eLoadState = TOVAK_LOAD_NONE;
     static inline int s_eLoadMission = TOVAK_MISSION_NULL;
+    static inline bool s_bLevelHasChanged = false; // since the game was saved: the player is still to be told
 
 private:
     static inline bool s_bRestoring = false;
