@@ -357,10 +357,6 @@ std::vector<std::pair<uint32_t, Emitter>> DescribeGenerators()
         { 6, Exhaust( 1.1f, GREY_SMOKE ) },  { 37, Trail( 1.1f ) },
         { 7, Exhaust( 0.9f, GREY_SMOKE ) },  { 38, Trail( 1 ) },
 
-        // A vehicle near its end
-        { 4101, Smoke().Endless( 6 ).Speed( 0.4f, 180 ).Scatter( 0.2f ).Life( 3 ).Size( 0.3f, 1.2f ).Colour( GREY_SMOKE, 0.85f, 0.1f, 0.6f ).To( 0xA8A6A2 ).Drifts( 2, 1.6f ).EndsAtHit( 1 ) },
-        { 4102, Flames().Endless( 20 ).Speed( 0.4f, 180 ).Scatter( 0.3f ).Life( 0.7f ).Size( 0.5f, 0.18f ).Colour( WHITE, 0.9f, 0.15f, 0.45f ).To( 0xC04010 ).Drifts( 3, 2.2f ) },
-
         // The smoke volumes, whose colour is the level's, and the throw's arc place their own.
         { 776,                          Emitter( CONTENT_PARTICLE_SMOKE ).Size( 2.2f, 2.2f, 0 ).Colour( WHITE, 1, 0, 0 ).Rolls( 0 ) },
         { 777,                          Emitter( CONTENT_PARTICLE_MARK ).Size( 0.05f, 0.05f, 0 ).Colour( 0xFFF4D0, 0.95f, 0, 0 ).Rolls( 0 ) },

@@ -7,6 +7,7 @@
 #include "ChunkSystem/Mireo_Chunk_Skins.h"
 #include "Entity/Dynamic/Vehicle/Tovak_VehicleState.h"
 #include "Mesh/Mireo_CollisionMesh.h"
+#include "SpecialFX/Tovak_Material_System.h"
 #include "Toolkit/Content_Geometry.h"
 
 namespace Content_Vehicles
@@ -17,7 +18,6 @@ using Catalogue = Tovak_Animation_Vehicle;
 
 constexpr float CM = 0.01f;
 constexpr Mireo_Vector_3 ACROSS = At( 1, 0, 0 );
-constexpr int16_t METAL = 1004;
 
 // Of the height of a track.
 constexpr float END_WHEEL_SHARE = 0.36f;
@@ -44,7 +44,7 @@ std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh, const
 
     auto pxSolid = std::make_unique<Mireo_CollisionMesh>();
     pxSolid->Create( xGeometry );
-    pxSolid->SetMaterial( METAL );
+    pxSolid->SetMaterial( PAINTED ); // all are metal
     return pxSolid;
 }
 
@@ -152,12 +152,11 @@ void WritePart( Mireo_ChunkWriter& xFile, const char* szName, Content_Mesh xMesh
     xSkin.BuildRestPose();
     xSkin.m_pxSectionBoundingBoxData.resize( xSkin.NumberOfBones );
     xSkin.m_pxSectionBoundingBoxData[iBone] = { xBox, Mireo_SectionBoundingBox::FLAG_HAS_BOX };
-    if ( Catalogue::IsWheelHitId( iHitId ) )
-    {
-        // Else bullets would stop at the corners of its box. A track keeps that: one could shoot through the belt.
-        xSkin.m_pxBoneCollisionMeshes.resize( xSkin.NumberOfBones );
-        xSkin.m_pxBoneCollisionMeshes[iBone] = MakeSolid( xMesh );
-    }
+
+    // Bullets would stop at the corners of a wheel's box. But one could shoot through the belt of a track.
+    const Thing xWhole = Workbench().Box( STEEL, xBox.GetCentre() / CM, xBox.GetSize() / CM );
+    xSkin.m_pxBoneCollisionMeshes.resize( xSkin.NumberOfBones );
+    xSkin.m_pxBoneCollisionMeshes[iBone] = MakeSolid( Catalogue::IsWheelHitId( iHitId ) ? xMesh : xWhole.m_xMesh );
     xSkin.SetupBB();
     if ( iHitId == TOVAK_HIT_FUEL_TANKS )
         xSkin.AddMarkerPoint( "cap", iBone, { xBox.MinX, xBox.MinY + FUEL_CAP_RADIUS * CM, 0 } );
@@ -300,7 +299,9 @@ Mireo_BonePose Model::GetPlace( const char* szMarker ) const
 std::vector<uint8_t> Model::MakeFile() const
 {
     Mireo_ChunkWriter xFile;
-    const Content_Material axMaterials[] = { { PLATES_TEXTURE }, { BURNT_TEXTURE }, { TRACK_TEXTURE } };
+    const Content_Material axMaterials[] = { { PLATES_TEXTURE, 0, TOVAK_MATERIAL_METAL },
+                                             { BURNT_TEXTURE, 0, TOVAK_MATERIAL_METAL },
+                                             { TRACK_TEXTURE, 0, TOVAK_MATERIAL_METAL } };
     Content_WriteMaterials( xFile.FileInfo(), axMaterials );
 
     std::set<std::string> xFarLevels;

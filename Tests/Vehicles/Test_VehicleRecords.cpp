@@ -1,6 +1,4 @@
 #include "Damage/Tovak_DamageBlock_Type.h"
-#include "Dynamics/Mireo_Collision_Object.h"
-#include "Dynamics/Mireo_Dynamic_Object.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Support/Test_Bytes.h"
@@ -44,19 +42,18 @@ TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
     }
 }
 
-TEST_F( VehicleRecords, RocketsBreakATanksFlankUpToItsBow )
+TEST_F( VehicleRecords, ATankWithstandsBlastsWithin45DegreesOfItsBow )
 {
     Load( true );
     const Tovak_ServerEntity_Actor* const pxTank = Tovak_ServerEntity_Actor::s_xGameActorList.FindIf(
         []( const Tovak_ServerEntity_Actor& xActor ) { return xActor.IsTank(); } );
     ASSERT_TRUE( pxTank );
-    const Mireo_Vector_3 xHalf = pxTank->GetDynamicObject()->GetCollisionObject()->m_xAABB.GetSize() / 2;
-    const std::tuple<float, float, int> axHits[] = { { 0.5f, 1.0f, TOVAK_RESISTANCE_TANK_FRONT },
-                                                     { 1.0f, 0.8f, TOVAK_RESISTANCE_TANK },
-                                                     { -1.0f, 0.8f, TOVAK_RESISTANCE_TANK },
-                                                     { 0.5f, -1.0f, TOVAK_RESISTANCE_TANK } };
-    for ( const auto& [fRight, fAhead, iResistance] : axHits )
-        EXPECT_EQ( pxTank->GetMaterialIDForDirection( { fRight * xHalf.x, -1, fAhead * xHalf.z } ), iResistance )
-            << fRight << ", " << fAhead;
+    const std::pair<Mireo_Vector_3, int> axHits[] = { { { 1.9f, -1, 2 }, TOVAK_RESISTANCE_TANK_FRONT },
+                                                      { { 2.1f, -1, 2 }, TOVAK_RESISTANCE_TANK },
+                                                      { { -2.1f, -1, 2 }, TOVAK_RESISTANCE_TANK },
+                                                      { { 0.5f, -1, -4 }, TOVAK_RESISTANCE_TANK },
+                                                      { { 0, -3, 0 }, TOVAK_RESISTANCE_TANK } };
+    for ( const auto& [xPlace, iResistance] : axHits )
+        EXPECT_EQ( pxTank->GetMaterialIDForDirection( xPlace ), iResistance ) << xPlace.x << ", " << xPlace.z;
 }
 }

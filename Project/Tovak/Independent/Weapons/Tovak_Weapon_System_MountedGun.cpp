@@ -127,15 +127,7 @@ void Tovak_Weapon_System_MountedGun::LaunchProjectile( const Mireo_Vector_3& xOr
     }
     fSpread = ModifyAccuracy( fSpread );
 
-    // Who would spread them more widely still has the range at least, and misses to the side: what comes down far before him or
-    // behind him looks meant for somebody else.
-    constexpr float LEAST_ASIDE = s_afShellSpreadOfAccuracyType[1], MOST_ASIDE = s_afShellSpreadOfAccuracyType[0];
     Mireo_Vector_3 xFlight = ChooseRandomDirectionInCone( xDirection, fSpread, fSpread / 2.0f );
-    if ( fSpread > MOST_ASIDE )
-    {
-        const float fAside = Mireo_Maths::RandomFloatInRange( LEAST_ASIDE, MOST_ASIDE );
-        xFlight = Mireo_Euler_3{ 0.0f, Mireo_Maths::RandomIntInRange( 0, 1 ) ? fAside : -fAside, 0.0f }.ToMatrix() * xDirection;
-    }
     if ( Mireo_Platform_Maths::RandomUnit() < MOUNTED_GUN_SHARE_KEPT_UP )
         xFlight.y = -std::abs( xFlight.y );
     Tovak_Weapon_System_AI::LaunchProjectile( xOrigin, xFlight, fSpeed, usProjectileClass );

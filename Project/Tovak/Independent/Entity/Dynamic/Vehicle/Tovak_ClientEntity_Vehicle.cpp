@@ -231,8 +231,8 @@ void Tovak_ClientEntity_Vehicle::OnDamage( const Tovak_ImpactData& xImpact )
 {
     if ( xImpact.HasFlag( TOVAK_IMPACT_MISSED ) )
         return;
-    // Whatever bullets make of it: wood lets them through, as a cab's door does.
-    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection, TOVAK_MATERIAL_METAL );
+    Tovak_SpecialFX::CreateImpactExplosion( xImpact.m_xPosition, xImpact.m_xDirection,
+                                            IsTank() ? TOVAK_MATERIAL_METAL : Tovak_Material_Type{ xImpact.m_ucMaterial } );
     if ( !xImpact.HasFlag( TOVAK_IMPACT_ALWAYS_AUDIBLE ) && Mireo_Maths::RandomIntInRange( 0, 1 ) )
         return;
 

@@ -159,7 +159,7 @@ private:
     std::array<Track, 2> m_axTracks; // left and right
 
     std::array<int, TOVAK_NUM_ENGINE_SOUNDS> m_aiSounds;
-    std::array<uint32_t, 6> m_auGenerators; // two trails, two exhausts, then smoke and flames of one that is near its end
+    std::array<uint32_t, 4> m_auGenerators; // two trails, then two exhausts
     uint32_t m_uBurningEffect;
     bool m_bBurning = false;
     bool m_bArrivedEscaping = false; // its driver was out before this machine knew of it

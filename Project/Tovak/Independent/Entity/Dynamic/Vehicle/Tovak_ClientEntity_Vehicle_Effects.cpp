@@ -15,11 +15,6 @@ namespace
 {
 constexpr float VEHICLE_DUSTY_SPEED = 1.0f; // metres a second
 
-// Templates of generators, and the health below which they show that it won't last. A truck that bullets have brought down to 8
-// drives no more: what still drives must not burn.
-constexpr uint32_t VEHICLE_SMOKE = 4101, VEHICLE_FLAMES = 4102;
-constexpr float VEHICLE_SMOKES_BELOW = 50.0f, VEHICLE_BURNS_BELOW = 8.5f;
-
 constexpr int VEHICLE_BODY_FLAME = 4179;
 constexpr float VEHICLE_SHORTEST_FLAME_PAUSE = 0.5f, VEHICLE_LONGEST_FLAME_PAUSE = 0.7f; // seconds
 
@@ -39,11 +34,6 @@ void Tovak_ClientEntity_Vehicle::UpdateGenerators()
     UpdateGenerator( m_auGenerators[1], m_xPresentation.m_uTrail, "trail2", m_fSpeed >= VEHICLE_DUSTY_SPEED );
     UpdateGenerator( m_auGenerators[2], m_xPresentation.m_uExhaust, "exhaust1", true );
     UpdateGenerator( m_auGenerators[3], m_xPresentation.m_uExhaust, "exhaust2", true );
-    if ( m_xPresentation.m_uExhaust != 0 ) // it has an engine
-    {
-        UpdateGenerator( m_auGenerators[4], VEHICLE_SMOKE, "smoke", GetHealth() < VEHICLE_SMOKES_BELOW );
-        UpdateGenerator( m_auGenerators[5], VEHICLE_FLAMES, "smoke", GetHealth() < VEHICLE_BURNS_BELOW );
-    }
 }
 
 void Tovak_ClientEntity_Vehicle::UpdateGenerator( uint32_t& uEffect, uint32_t uTemplate, const char* szMarker, bool bOn ) const
@@ -56,8 +46,6 @@ void Tovak_ClientEntity_Vehicle::UpdateGenerator( uint32_t& uEffect, uint32_t uT
     Mireo_ParticleEffect* pxEffect = Mireo_Particle::FindEffect( uEffect );
     if ( !pxEffect )
     {
-        if ( !bOn )
-            return;
         auto* const pxNew = Mireo_Extended_Particle_Generator::Create(
             Mireo_Extended_Particle::GetGeneratorTemplateByID( uTemplate ), xPosition, xOrientation.GetColumn( 2 ) );
         if ( !pxNew )

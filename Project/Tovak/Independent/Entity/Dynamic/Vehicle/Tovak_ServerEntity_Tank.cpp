@@ -375,11 +375,8 @@ int Tovak_ServerEntity_Tank::GetTrackGroup() const
     return bKnown ? TankTracks::GetNode( m_iTrackNode )->m_iNodeGroupID : TOVAK_TRACK_ANY_GROUP;
 }
 
-// Its front turns rockets away. A flank is a flank up to the bow, so the hull's shape counts and not the angle alone.
 int Tovak_ServerEntity_Tank::GetMaterialIDForDirection( const Mireo_Vector_3& xLocalPosition ) const
 {
-    const Mireo_Collision_Object* const pxHull = m_pxDynamicObject ? m_pxDynamicObject->GetCollisionObject() : nullptr;
-    const Mireo_Vector_3 xSize = pxHull ? pxHull->m_xAABB.GetSize() : Mireo_Vector_3{ 1, 1, 1 };
-    return xLocalPosition.z * xSize.x > std::abs( xLocalPosition.x ) * xSize.z ? TOVAK_RESISTANCE_TANK_FRONT
-                                                                               : TOVAK_RESISTANCE_TANK;
+    constexpr float FRONT_COSINE = 0.707107f;
+    return xLocalPosition.Horizontal().Normalised().z > FRONT_COSINE ? TOVAK_RESISTANCE_TANK_FRONT : TOVAK_RESISTANCE_TANK;
 }

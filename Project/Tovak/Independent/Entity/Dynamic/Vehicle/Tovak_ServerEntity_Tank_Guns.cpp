@@ -26,7 +26,6 @@ constexpr float TURRET_BARREL_LENGTH = 4.0f;
 constexpr float TURRET_LEAST_RANGE = 10.0f;
 constexpr float TURRET_USUAL_SIGHT = 100.0f;
 constexpr float TURRET_SHELL_REACH = 4.0f; // what stands so near before the target doesn't shield him
-constexpr float TURRET_SAFE_RANGE = 8.0f;  // from where its shell comes down to its own men
 
 constexpr float TURRET_MEMORY_SECONDS = 15.0f;
 constexpr int TURRET_PROVOKING_HITS = 5;
@@ -117,10 +116,7 @@ bool Tovak_ServerEntity_Tank::IsShotClear( const Mireo_Vector_3& xAimPoint ) con
         if ( !Tovak_AI_Vision::IsLineClear( fnGetPlace( i ), fnGetPlace( i + 1 ), m_uGuid ) )
             return false;
     }
-    return !s_xGameActorList.FindIf( [&]( const Tovak_ServerEntity_Actor& xActor ) {
-        return xActor.GetPosition().IsWithinDistanceSquared( xAimPoint, TURRET_SAFE_RANGE * TURRET_SAFE_RANGE ) &&
-               !xActor.IsDestroyed() && m_pxAISystem->IsComrade( xActor );
-    } );
+    return true;
 }
 
 std::optional<Mireo_Vector_3> Tovak_ServerEntity_Tank::FindAimPoint( bool& bAtEntity )
