@@ -249,22 +249,21 @@ void AddMarksman( Content_Mission& x, Mireo_Cutscene& xOpening )
 // At the second shot that the village hears, a dog joins in for a while.
 void AddAlarm( Content_Mission& x, Mireo_Cutscene& xOpening, Content_Mission::Event xSecondShot )
 {
-    constexpr float BARKS = 25; // seconds
     auto& xShots = x.Add<Mireo_ServerEntity_CountedTrigger>( "shots", true, 2 );
     Content_AddEvent<Mireo_Cutscene_StaticMessageEvent>( xOpening, MCET_StaticMessage, 9 ).m_usBlock =
         x.Sends( { x.Trigger( xShots ) } );
     x.When( xSecondShot, { x.Trigger( xShots ) } );
 
     Mireo_PhononSettings& xDog = x.m_xSoundscape.AddPhonon( CONTENT_SOUND_DOG, x.Point( { -13, 31 }, 0.5f ), 8, 90 );
-    xDog.m_fMinInterval = 1;
-    xDog.m_fMaxInterval = 6;
+    xDog.m_bRepeat = false;
+    xDog.m_fInitialDelay = 1e9f; // a saved game that is loaded has it switched on, but only a trigger makes it bark
     xDog.m_fMinVolume = 0.6f;
     xDog.m_fMinPitch = 0.85f;
     xDog.m_fMaxPitch = 1.15f;
     xDog.m_bStartEnabled = false;
     const auto& xBarking = x.Add<Mireo_ServerEntity_SoundController>( "dog", xDog.m_uGuid );
-    x.When( x.Triggered( xShots ), { x.Activate( xBarking ) } );
-    x.When( x.After( x.Triggered( xShots ), BARKS ), { x.Deactivate( xBarking ) } );
+    for ( const float fSeconds : { 0.1f, 4.0f, 8.5f, 14.0f, 17.5f, 24.0f } )
+        x.When( x.After( x.Triggered( xShots ), fSeconds ), { x.Trigger( xBarking ) } );
 }
 }
 

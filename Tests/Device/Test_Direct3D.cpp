@@ -184,7 +184,7 @@ TEST_F( Direct3D, GoesOnAsBeforeAfterLossNewSizesAndSampling )
     ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 480, 300, true ) );
     EXPECT_FLOAT_EQ( Mireo_Camera::GetAspectRatio(), 1.6f );
     EXPECT_EQ( Mireo_Windows::GetRectangle().m_iWidth, 480 );
-    EXPECT_GT( CountSoftPixels( DrawScene() ), 50 ) << "a window is multisampled too";
+    EXPECT_EQ( CountSoftPixels( DrawScene() ), 0 ) << "a window is never multisampled";
 
     Mireo_Direct3D::SetWindowed( false );
     ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 480, 270, true ) );
@@ -194,7 +194,6 @@ TEST_F( Direct3D, GoesOnAsBeforeAfterLossNewSizesAndSampling )
     EXPECT_EQ( std::pair( xSampled.At( 2, 2 ), xSampled.At( 8, 8 ) ), std::pair( xFirst.At( 2, 2 ), BLACK ) ) << "2D stays sharp";
 
     Mireo_Direct3D::SetWindowed( true );
-    Mireo_Direct3D::SetMultiSample( 0 );
     ASSERT_TRUE( Mireo_PlatformRender::SetVideoMode( 320, 240, false ) );
     EXPECT_FLOAT_EQ( Mireo_Camera::GetAspectRatio(), Mireo_Camera::fASPECT_STANDARD );
     EXPECT_EQ( DrawScene().m_auPixels, xFirst.m_auPixels );

@@ -332,28 +332,6 @@ TEST_F( Sound, PhononsPlayOnceRepeatedlyOrWithoutEnd )
     }
 }
 
-TEST_F( Sound, APhononThatIsSwitchedOffFallsSilentUnlessItSoundsNowAndThen )
-{
-    constexpr uint32_t GUID = 5;
-    struct Case
-    {
-        bool m_bRepeat;
-        float m_fPause, m_fHeard;
-    };
-    for ( const auto& [bRepeat, fPause, fHeard] : { Case{ false, 0, 0 }, { true, 0, 0 }, { true, 1, 1 } } )
-    {
-        Mireo_PhononSettings xSettings = { .m_uGuid = GUID, .m_eSoundID = LONG, .m_fMaxInterval = fPause, .m_bRepeat = bRepeat };
-        Mireo_ChunkWriter xFile;
-        Mireo_Chunk_Phonons::Write( xFile, std::span( &xSettings, 1 ) );
-        Load( xFile.Finish() );
-        EXPECT_EQ( After( 2 ), 1 );
-        Mireo_Phonon::Disable( *Mireo_Phonon::FindPhonon( GUID ) );
-        EXPECT_EQ( After( 1 ), fHeard );
-        EXPECT_EQ( After( 11 ), 0 );
-        Mireo_Phonon::Reset();
-    }
-}
-
 TEST_F( Sound, ARoomTakesOverFromTheOutdoorsAndGivesBack )
 {
     WriteStream( "out.wav", 1, 1 );

@@ -219,7 +219,6 @@ public:
 
     int m_iOwnerId = MIREO_GUID_UNREGISTERED; // a camera that looks through this entity doesn't draw the object
     float m_fAlpha = 1;
-    float m_fLightShare = 1;                       // of its parent's light: so much falls on it and on its own children
     int m_iMaterialOverride = MIREO_MATERIAL_NONE; // the sorted queue goes by it in place of the skin's own
     float m_afPhase[2] = {};                       // 0 to 1: the texture offset u, v of a rigid skin, for tracks
     float m_afPhaseRate[2] = {};                   // a second

@@ -96,10 +96,7 @@ float Mireo_Animation::GetGroundHeight( float* pfOffset, float fMaxDistance )
 void Mireo_Animation::UpdateLighting()
 {
     if ( m_pxParent )
-    {
-        m_pxParent->UpdateLighting();
-        return Mireo_LightingSolution::Dim( m_fLightShare );
-    }
+        return m_pxParent->UpdateLighting();
 
     if ( GetPhotons().IsComplete() )
         return GetPhotons().Apply();

@@ -77,11 +77,6 @@ void Mireo_LightingSolution::Compute( const Mireo_AABB& xBox, const Mireo_Vector
     s_xCurrentSolution.m_uCount = std::min( s_xCurrentSolution.m_uCount, uMaxNumberOfPhotons );
 }
 
-void Mireo_LightingSolution::Dim( float fShare )
-{
-    s_xCurrentSolution.m_fLightScale *= fShare;
-}
-
 void Mireo_LightingSolution::ClearCurrent()
 {
     s_xCurrentSolution.m_uCount = 0;

@@ -35,7 +35,6 @@ public:
     // Without bRestart the photons join those that it holds.
     static void Compute( const Mireo_AABB& xBox, const Mireo_Vector_3& xCentre, bool bIncludeStaticPhotons,
                          bool bIncludeDynamicPhotons, uint32_t uMaxNumberOfPhotons, bool bRestart = true );
-    static void Dim( float fShare ); // to that share of its light scale
     static void ClearCurrent();
 
     static std::span<const Mireo_WeightedPhoton> GetPhotons();

@@ -101,21 +101,11 @@ void Phonon_UpdateSilent( Mireo_PhononData& xPhonon )
     }
 }
 
-// What sounds now and then only doesn't again: a dog is not cut short in the middle of a bark. All else falls silent at once.
-void Phonon_EndSound( Mireo_PhononData& xPhonon )
-{
-    const bool bNowAndThen = xPhonon.m_bRepeat && xPhonon.m_fMaxInterval > 0.0f;
-    if ( bNowAndThen && Mireo_Phonon::IsPlaying( xPhonon ) )
-        Mireo_Sound_System::FinishedWithSound( xPhonon.m_iSoundHandle );
-    else
-        Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
-}
-
 void Phonon_Update( Mireo_PhononData& xPhonon )
 {
     const bool bHasSound = xPhonon.m_iSoundHandle != MIREO_INVALID_HANDLE;
     if ( !xPhonon.m_bEnabled )
-        return Phonon_EndSound( xPhonon );
+        return Mireo_Sound_System::DestroySound( xPhonon.m_iSoundHandle );
 
     if ( Mireo_Sound_System::GetNearestListenerFactor( xPhonon.m_xPosition, xPhonon.m_fAudibleRange ) <= 0.0f )
     {

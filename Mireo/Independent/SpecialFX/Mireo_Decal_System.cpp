@@ -8,7 +8,8 @@
 
 namespace
 {
-constexpr size_t DECAL_MAX_CORNERS = 10; // a triangle gains at most one at each of six planes
+constexpr float DECAL_LEAST_FACING = 0.02f; // cosine; a surface that is seen edge-on would show streaks
+constexpr size_t DECAL_MAX_CORNERS = 10;    // a triangle gains at most one at each of six planes
 
 using Mireo_DecalPolygon = std::array<Mireo_Vector_3, DECAL_MAX_CORNERS>;
 
@@ -94,7 +95,7 @@ void Mireo_Decal_System::AddDecal( const Mireo_Vector_3& xPosition, const Mireo_
         Mireo_AABB::FromCentre( {}, xBox.m_xHalfSize ).Transformed( xBox.m_xAxes, xPosition ) );
     for ( const Mireo_CollisionTriangle& xTriangle : Mireo_Dynamics_System::GetGatheredTriangles() )
     {
-        if ( Mireo_Vector_3::DotProduct( xTriangle.m_xNormal, xNormal ) > pxTemplate->m_fLeastFacing )
+        if ( Mireo_Vector_3::DotProduct( xTriangle.m_xNormal, xNormal ) > DECAL_LEAST_FACING )
             Decal_MarkTriangle( xTriangle, xBox, *pxTemplate );
     }
 }

@@ -19,7 +19,6 @@ struct Mireo_DecalTemplate
     float m_fHalfDepth = 0.0f; // what lies farther before or behind it stays clean
     int m_iTextureID = MIREO_TEXTURE_NONE;
     uint32_t m_uFlags = 0;
-    float m_fLeastFacing = 0.02f; // cosine; a surface that is seen edge-on would show streaks
 };
 
 class Mireo_Decal_System

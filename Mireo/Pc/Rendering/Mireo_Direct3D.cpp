@@ -262,7 +262,7 @@ bool Mireo_Direct3D::SetVideoModeAndReset( int iWidth, int iHeight )
     D3DPRESENT_PARAMETERS& xParameters = s_xDirect3D.m_xParameters;
     xParameters.BackBufferWidth = iWidth;
     xParameters.BackBufferHeight = iHeight;
-    xParameters.MultiSampleType = GetSampleCount( GetMultiSample() );
+    xParameters.MultiSampleType = xParameters.Windowed ? D3DMULTISAMPLE_NONE : GetSampleCount( GetMultiSample() );
     return Reset( true );
 }
 

@@ -138,7 +138,7 @@ void Tovak_ConsoleMessage_System::PlayConsoleMessageCue( int iType )
         return;
 
     if ( const int iSound = GetSound( iType ) )
-        Tovak_Sound::PlayNotice( iSound );
+        Tovak_Sound::PlaySound( iSound );
 
     const uint32_t uCue = GetMusicCue( iType );
     if ( Console_GetPriority( uCue ) >= Console_GetPriority( Mireo_Music::GetCurrentTrack() ) &&

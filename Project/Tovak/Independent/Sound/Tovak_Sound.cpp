@@ -3,7 +3,6 @@
 #include "ChunkSystem/Mireo_Chunk_Loaders.h"
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_Random.h"
-#include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Mission_System.h"
@@ -114,20 +113,6 @@ bool Tovak_Sound::PlaySound( int iSoundID, float fVolume, float fPitch, bool bKe
     if ( bKeepsPitch )
         Mireo_Sound_System::KeepSoundPitch( iHandle );
     return StartSound( iHandle, fVolume, fPitch, 0.0f, true, false );
-}
-
-// Together they would be a bang, as when all join again after a change of map, and shortly after each other they stutter.
-void Tovak_Sound::PlayNotice( int iSoundID )
-{
-    constexpr float RINGS_SECONDS = 0.5f;
-    static int s_iLast = MIREO_SID_NO_SOUND;
-    static float s_fLastTime = 0.0f;
-    const float fTime = Mireo_Timers::GetTotalRealTime(), fSince = fTime - s_fLastTime; // below 0 in another level
-    if ( iSoundID == s_iLast && fSince >= 0.0f && fSince < RINGS_SECONDS )
-        return;
-    s_iLast = iSoundID;
-    s_fLastTime = fTime;
-    PlaySound( iSoundID );
 }
 
 bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams )

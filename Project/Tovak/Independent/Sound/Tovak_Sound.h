@@ -57,7 +57,6 @@ public:
 
     static bool StartSound( int iHandle, float fVolume, float fPitch, float fMinimumVolume, bool bGiveUp, bool bLooping );
     static bool PlaySound( int iSoundID, float fVolume = 1.0f, float fPitch = 1.0f, bool bKeepsPitch = false );
-    static void PlayNotice( int iSoundID ); // of a line that is shown: once for all that come within half a second
     static bool PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams = {} );
     static bool PlayRandomSoundAtPosition( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, float fPitchVariation );
     static void PlaySoundFromTable( int iIndex, const Mireo_Vector_3& xPosition, bool bPlain );

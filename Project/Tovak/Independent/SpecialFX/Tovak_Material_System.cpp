@@ -30,11 +30,11 @@ struct Tovak_DecalRow
     const char* m_szTexture;
     Mireo_Vector_2 m_xOffset;
     float m_fShare; // of the texture, each way
-    float m_fHalfSize, m_fHalfDepth;
+    float m_fHalfSize;
     uint32_t m_uFlags;
-    float m_fLeastFacing = Mireo_DecalTemplate().m_fLeastFacing;
 };
 
+constexpr float DECAL_HALF_DEPTH = 0.05f;
 constexpr int DECAL_TYPE_ANY_BLOOD = 3, DECAL_BLOOD_CHOICES = 3;
 
 // clang-format off
@@ -57,19 +57,18 @@ constexpr Tovak_MaterialRow s_axMaterialRows[] =
 };
 
 constexpr Tovak_DecalRow s_axDecalRows[] =
-{   // A large scorch follows uneven ground, and leaves walls clean.
-    // texture                         offset          share  half size m  depth   flags  least facing
-    { "\\specialfx\\bullet_decal.tga", { 0,    0    }, 1,     0.05f,       0.05f,  10 },
-    { "\\specialfx\\blast.tga",        { 0,    0    }, 1,     1.0f,        0.15f,  11,    0.5f },
-    { "\\specialfx\\blast.tga",        { 0,    0    }, 1,     0.05f,       0.05f,  11 },
-    { "\\specialfx\\gorepc.tga",       { 0,    0    }, 0.5f,  0.2f,        0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0.5f, 0    }, 0.5f,  0.2f,        0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0,    0.5f }, 0.5f,  0.2f,        0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0.5f, 0.5f }, 0.5f,  0.2f,        0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0,    0    }, 0.5f,  0.25f,       0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0.5f, 0    }, 0.5f,  0.25f,       0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0,    0.5f }, 0.5f,  0.25f,       0.05f,   7 },
-    { "\\specialfx\\gorepc.tga",       { 0.5f, 0.5f }, 0.5f,  0.25f,       0.05f,   7 },
+{   // texture                         offset          share  half size m  flags
+    { "\\specialfx\\bullet_decal.tga", { 0,    0    }, 1,     0.05f,       10 },
+    { "\\specialfx\\blast.tga",        { 0,    0    }, 1,     1.0f,        11 },
+    { "\\specialfx\\blast.tga",        { 0,    0    }, 1,     0.05f,       11 },
+    { "\\specialfx\\gorepc.tga",       { 0,    0    }, 0.5f,  0.2f,         7 },
+    { "\\specialfx\\gorepc.tga",       { 0.5f, 0    }, 0.5f,  0.2f,         7 },
+    { "\\specialfx\\gorepc.tga",       { 0,    0.5f }, 0.5f,  0.2f,         7 },
+    { "\\specialfx\\gorepc.tga",       { 0.5f, 0.5f }, 0.5f,  0.2f,         7 },
+    { "\\specialfx\\gorepc.tga",       { 0,    0    }, 0.5f,  0.25f,        7 },
+    { "\\specialfx\\gorepc.tga",       { 0.5f, 0    }, 0.5f,  0.25f,        7 },
+    { "\\specialfx\\gorepc.tga",       { 0,    0.5f }, 0.5f,  0.25f,        7 },
+    { "\\specialfx\\gorepc.tga",       { 0.5f, 0.5f }, 0.5f,  0.25f,        7 },
 };
 // clang-format on
 static_assert( std::size( s_axMaterialRows ) == TOVAK_NUM_MATERIAL_TYPES, "one row per type, in their order" );
@@ -124,10 +123,10 @@ void Tovak_Material_System::GetFootstepSound( Tovak_Material_Type eType, bool bA
 
 void Tovak_Material_System::SetUpDecalTemplates()
 {
-    for ( size_t u = 0; const auto& [szTexture, xOffset, fShare, fHalfSize, fHalfDepth, uFlags, fFacing] : s_axDecalRows )
+    for ( size_t u = 0; const auto& [szTexture, xOffset, fShare, fHalfSize, uFlags] : s_axDecalRows )
     {
         const int iTextureID = Mireo_TextureManagement::FindOrAddTexture( szTexture, MIREO_TEXTURE_GROUP_PERMANENT );
-        s_axDecalTemplates[u++] = { xOffset, { fShare, fShare }, fHalfSize, fHalfSize, fHalfDepth, iTextureID, uFlags, fFacing };
+        s_axDecalTemplates[u++] = { xOffset, { fShare, fShare }, fHalfSize, fHalfSize, DECAL_HALF_DEPTH, iTextureID, uFlags };
     }
     Mireo_TextureManagement::LoadTextures();
 }

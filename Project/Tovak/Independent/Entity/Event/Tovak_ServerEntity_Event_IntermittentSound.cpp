@@ -1,11 +1,13 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_IntermittentSound.h"
 
 #include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Random.h"
 #include "Entity/Event/Tovak_Message_IntermittentSound.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
 #include "Network/Mireo_Network.h"
 
+#include <cmath>
 #include <utility>
 
 Tovak_ServerEntity_Event_IntermittentSound::Tovak_ServerEntity_Event_IntermittentSound( uint32_t uGuid, bool bActive )
@@ -48,7 +50,7 @@ void Tovak_ServerEntity_Event_IntermittentSound::Process()
         return;
 
     if ( !m_bRunning && !std::exchange( m_bPausing, true ) )
-        m_fSecondsLeft = Mireo_Maths::RandomFloatInRange( m_fMinPause, m_fMaxPause );
+        m_fSecondsLeft = std::lerp( m_fMinPause, m_fMaxPause, Tovak_Random::GetFloat() );
     m_fSecondsLeft -= Mireo_Timers::GetGameFrameTime();
     if ( m_fSecondsLeft <= 0.0f && !std::exchange( m_bRunning, false ) )
         OnTriggered();
@@ -75,7 +77,7 @@ int Tovak_ServerEntity_Event_IntermittentSound::ChooseSound() const
 {
     auto aiChoices = m_aiSoundIDs;
     const int iChoices = static_cast<int>( std::ranges::remove( aiChoices, 0 ).begin() - aiChoices.begin() );
-    return iChoices > 0 ? aiChoices[Mireo_Maths::RandomIntInRange( 0, iChoices - 1 )] : 0;
+    return iChoices > 0 ? aiChoices[Tovak_Random::GetInt( 0, iChoices )] : 0;
 }
 
 Tovak_ServerEntity_Event_MaskingSound::Tovak_ServerEntity_Event_MaskingSound( uint32_t uGuid, bool bActive )

@@ -475,7 +475,7 @@ void Tovak_PlayerConsoles::ShowHashedText( const Notice& xNotice )
         Consoles_PlayMusic( TOVAK_CONSOLE_OBJECTIVE_COMPLETE, 0.0f );
     }
     else
-        Tovak_Sound::PlayNotice( CONSOLES_SOUND_EVENT );
+        Tovak_Sound::PlaySound( CONSOLES_SOUND_EVENT );
 }
 
 void Tovak_PlayerConsoles::ShowDogtagLoss( const Notice& xNotice )

@@ -161,16 +161,11 @@ void Tovak_ClientEntity_Vehicle::OnPassengerMessage( const Mireo_Message& xMessa
 
 void Tovak_ClientEntity_Vehicle::UpdatePassengerAnims( bool bMoving )
 {
-    constexpr float CHARRED = 0.12f;
     for ( int iSeat = 0; iSeat < TOVAK_MAX_SEATS; ++iSeat )
     {
         Passenger* const pxHuman = Passenger::FindByGuid( m_auPassengers[iSeat] );
-        Mireo_Animation* const pxBody = GetLinkedPassenger( iSeat );
-        if ( !pxHuman || !pxBody )
-            continue;
-        Seats_Play( *pxHuman, ChoosePassengerAnim( *pxHuman, iSeat, bMoving ) );
-        if ( IsDead() )
-            pxBody->m_fLightShare = CHARRED;
+        if ( pxHuman && GetLinkedPassenger( iSeat ) )
+            Seats_Play( *pxHuman, ChoosePassengerAnim( *pxHuman, iSeat, bMoving ) );
     }
 }
 

@@ -2,10 +2,13 @@
 
 #include "ChunkSystem/Mireo_Chunk_Entity.h"
 #include "Core/Mireo_Timers.h"
+#include "Core/Tovak_Random.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_EntityRecord.h"
 #include "Network/Mireo_NetMsg.h"
 #include "Network/Mireo_Network.h"
+
+#include <cmath>
 
 namespace
 {
@@ -72,13 +75,13 @@ void Tovak_ServerEntity_Wind::Process()
 void Tovak_ServerEntity_Wind::ChooseGust()
 {
     // The square keeps most gusts near the mean.
-    const float fSwing = Mireo_Maths::RandomFloatInRange( -1.0f, 1.0f );
+    const float fSwing = std::lerp( -1.0f, 1.0f, Tovak_Random::GetFloat() );
     const float fLimit = fSwing < 0.0f ? m_xSettings.m_fMinimum : m_xSettings.m_fMaximum;
     const float fStrength = Mireo_Maths::Lerp( m_xSettings.m_fMean, fLimit, fSwing * fSwing );
-    const Mireo_Euler_3 xVeer = { 0.0f, Mireo_Maths::RandomFloatInRange( -WIND_MOST_VEER, WIND_MOST_VEER ), 0.0f };
+    const Mireo_Euler_3 xVeer = { 0.0f, std::lerp( -WIND_MOST_VEER, WIND_MOST_VEER, Tovak_Random::GetFloat() ), 0.0f };
 
     m_xGust = xVeer.ToMatrix() * m_xSettings.m_xDirection.Horizontal().Normalised() * fStrength;
-    m_fGustSecondsLeft = Mireo_Maths::RandomFloatInRange( WIND_SHORTEST_GUST_SECONDS, WIND_LONGEST_GUST_SECONDS );
+    m_fGustSecondsLeft = std::lerp( WIND_SHORTEST_GUST_SECONDS, WIND_LONGEST_GUST_SECONDS, Tovak_Random::GetFloat() );
     RequestOneUpdate();
 }
 

@@ -2,6 +2,7 @@
 
 #include "Core/Mireo_Assert.h"
 #include "Core/Mireo_HashID.h"
+#include "Core/Tovak_Random.h"
 #include "Rendering/Mireo_TiledTextureManagement.h"
 
 #include <algorithm>
@@ -68,7 +69,7 @@ void Tovak_Menu_Edge::Build( int iUnits, std::span<const Piece> axKinds )
     m_uNumberOfPieces = 0;
     while ( iUnits > 0 && MIREO_VERIFY( m_uNumberOfPieces < MAX_PIECES, "Out of space for frame edge" ) )
     {
-        const Piece& xKind = axKinds[Mireo_Maths::RandomIntInRange( 0, static_cast<int>( axKinds.size() ) - 1 )];
+        const Piece& xKind = axKinds[Tovak_Random::GetInt( 0, static_cast<int>( axKinds.size() ) )];
         if ( xKind.m_iUnits > iUnits )
             continue;
         m_axPieces[m_uNumberOfPieces++] = xKind;
