@@ -7,7 +7,6 @@
 #include "Core/Tovak_Core.h"
 #include "Cutscene/Mireo_Cutscene_System.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
-#include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Briefing_Screen.h"
@@ -169,11 +168,7 @@ void Tovak_Game_Core::PauseByType( Tovak_Pause_Type eType )
     case TOVAK_PAUSE_IN_GAME_MENU: return Pause_OpenMenu( TOVAK_PAUSE_SCREEN_IN_GAME_MENU, TOVAK_MENU_INGAME );
     case TOVAK_PAUSE_INTERMAP: return Pause_OpenIntermap();
     case TOVAK_PAUSE_INTERRUPT: return Pause_OpenMenu( s_xPause.m_eScreen, TOVAK_MENU_INGAME );
-    case TOVAK_PAUSE_MAP:
-        if ( const Tovak_PlayerEntity* const pxPlayer = GetPlayer( 0 ) )
-            pxPlayer->GetConsoles().OnMapOpened();
-        s_xPause.m_eScreen = TOVAK_PAUSE_SCREEN_MAP;
-        return Tovak_Briefing_Screen::OpenAsMap( GetPlayer( 0 ) );
+    case TOVAK_PAUSE_MAP: s_xPause.m_eScreen = TOVAK_PAUSE_SCREEN_MAP; return Tovak_Briefing_Screen::OpenAsMap( GetPlayer( 0 ) );
     case TOVAK_PAUSE_MODE_MENU:
         return Pause_OpenMenu( TOVAK_PAUSE_SCREEN_MODE_MENU, Tovak_Menu_Id{ Tovak_Game_Mode::GetScoreboardMenuId() } );
     case TOVAK_PAUSE_TEAM_SELECT: return Pause_OpenMenu( TOVAK_PAUSE_SCREEN_TEAM_SELECT, TOVAK_MENU_MP_TEAM_SELECT );

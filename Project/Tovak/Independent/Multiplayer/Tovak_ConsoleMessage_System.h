@@ -4,7 +4,6 @@
 // it is full the oldest line makes room, and nothing is allocated. The static half knows the numbered messages that the server
 // shows on the consoles, and sends them. Main thread only.
 
-#include "Core/Mireo_HashID.h"
 #include "Core/Mireo_RecordCursor.h"
 #include "Core/Mireo_Types.h"
 
@@ -45,9 +44,8 @@ enum Tovak_Console_Type : int32_t
     TOVAK_NUMBER_OF_CONSOLE_TYPES = 137
 };
 
-// The hash ids of the texts that tell of a new objective. They come with music, not with the usual sound.
+// The hash id of the text that tells of a new objective. It comes with music, not with the usual sound.
 inline constexpr uint32_t TOVAK_CONSOLE_HASH_NEW_OBJECTIVE = 0x2707B0E9;
-inline constexpr uint32_t TOVAK_CONSOLE_HASH_NEW_SIDE_TASK = Mireo_CalculateHashID( "new_side_task" );
 
 enum Tovak_Console_Style : uint32_t
 {

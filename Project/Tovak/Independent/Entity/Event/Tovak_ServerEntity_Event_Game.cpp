@@ -1,6 +1,7 @@
 #include "Entity/Event/Tovak_ServerEntity_Event_Game.h"
 
 #include "Ai/Tovak_AI_Team.h"
+#include "Core/Mireo_HashID.h"
 #include "Entity/Event/Tovak_Message_EventGame.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Player/Tovak_ServerEntity_Player.h"
@@ -16,7 +17,7 @@ namespace
 Tovak_Console_TextReference GameEvent_TellOfNew( Tovak_Goal_Kind eKind )
 {
     const bool bSideTask = eKind == TOVAK_GOAL_OTHER_OBJECTIVE;
-    return { .m_uTextHash = bSideTask ? TOVAK_CONSOLE_HASH_NEW_SIDE_TASK : TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
+    return { .m_uTextHash = bSideTask ? Mireo_CalculateHashID( "new_side_task" ) : TOVAK_CONSOLE_HASH_NEW_OBJECTIVE,
              .m_fDuration = 5.0f,
              .m_bFadeOut = true };
 }
