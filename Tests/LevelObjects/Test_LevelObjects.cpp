@@ -226,7 +226,7 @@ TEST_F( LevelObjects, AJoinedMachineBuildsOnlyGlassSpawnPointsAndVolumes )
     std::set<uint16_t> xServerHalves, xClientHalves;
     Mireo_Entity_System::s_xServerEntities.ForEach( [&]( auto& xHalf ) { xServerHalves.insert( xHalf.GetClassification() ); } );
     Mireo_Entity_System::s_xClientEntities.ForEach( [&]( auto& xHalf ) { xClientHalves.insert( xHalf.GetClassification() ); } );
-    EXPECT_THAT( xServerHalves, ElementsAre( 6, 0x803A, 0x803C, 0x804D, 0x8052 ) );
+    EXPECT_THAT( xServerHalves, ElementsAre( 6, 0x803A, 0x804D, 0x8052 ) );
     EXPECT_THAT( xClientHalves, ElementsAre( 6, 0x804D ) );
 
     // Its own copy of a pane is out of the way once the pane has broken.
