@@ -81,22 +81,22 @@ private:
     void Hurry( const std::string& xKey )
     {
         if ( Pick( 4 ) == 0 )
-            Press( xKey, 1, 90 );
+            Press( xKey, 1, 1.5f );
         else
             Press( xKey, 2 + Pick( 4 ) );
     }
 
-    // Two to eight times a second.
-    void Press( const std::string& xKey, int iTimes, int iFramesDown = 3 )
+    // Two to eight times a second, however many pictures that has.
+    void Press( const std::string& xKey, int iTimes, float fSecondsDown = 0.05f )
     {
-        m_xLastWords = xKey + " x " + std::to_string( iTimes ) + " for " + std::to_string( iFramesDown ) + " frames";
-        const int iFramesBetween = 4 + Pick( 24 );
+        const std::string xDown = std::to_string( fSecondsDown ), xBetween = std::to_string( float( 4 + Pick( 24 ) ) / 60.0f );
+        m_xLastWords = xKey + " x " + std::to_string( iTimes ) + " for " + xDown + " s, then " + xBetween + " s";
         for ( int i = 0; i < iTimes; ++i )
         {
             Driver::Run( "down " + xKey );
-            Driver::Run( "frames " + std::to_string( iFramesDown ) );
+            Driver::Run( "seconds " + xDown );
             Driver::Run( "up " + xKey );
-            Driver::Run( "frames " + std::to_string( iFramesBetween ) );
+            Driver::Run( "seconds " + xBetween );
         }
     }
 
