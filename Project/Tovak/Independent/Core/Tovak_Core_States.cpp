@@ -215,6 +215,7 @@ void Tovak_Core::UpdateLocalStart()
     switch ( Tovak_Core_Save_Data::s_eLoadState )
     {
     case TOVAK_LOAD_NONE:
+        Tovak_Core_Save_Data::s_bLevelHasChanged = false; // that was of a load that has failed
         Tovak_Core_Save_Data::ClearContinuity();
         Tovak_Core_Save_Data::StoreContinuityInRestartBlock();
         SetState( TOVAK_CORE_STATE_BRIEFING );
