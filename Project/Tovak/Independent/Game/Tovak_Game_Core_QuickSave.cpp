@@ -7,7 +7,6 @@
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
-#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
@@ -16,8 +15,6 @@
 #include "LoadAndSave/Tovak_Save_Game.h"
 #include "Multiplayer/Tovak_ConsoleMessage_System.h"
 #include "Scoring/Tovak_PointsOfFame.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -45,14 +42,6 @@ void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float 
         pxConsole->AddLine( wszText, fSeconds, uColour, TOVAK_CONSOLE_STYLE_FADE_OUT, fDelay );
 }
 
-bool IsPlayerFalling()
-{
-    return std::ranges::any_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
-        const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( pxPlayer->GetGuid() );
-        return pxBody && pxBody->IsFalling();
-    } );
-}
-
 bool RequestEarlierQuickSave( int iMission )
 {
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
@@ -75,7 +64,7 @@ void Tovak_Game_Core::HandleQuickSaveKeys()
     const bool bBulletCamera = Tovak_BulletCamera::IsRunning();
     const bool bSave = Tovak_Platform_Core::IsQuickSavePressed() || s_bSavePending;
     const bool bLoad = Tovak_Platform_Core::IsQuickLoadPressed();
-    const bool bMustWait = bBulletCamera || IsPlayerFalling(); // perhaps to his death, and loading would lead back to it
+    const bool bMustWait = bBulletCamera || Tovak_Core_Save_Data::IsPlayerFalling();
     s_bSavePending = bSave && !bLoad && bMustWait;
     if ( bLoad )
         QuickLoad();

@@ -263,7 +263,7 @@ bool Tovak_Core_Save_Data::AdoptBlocks( Mireo_SaveBlock& xRestart, Mireo_SaveBlo
 bool Tovak_Core_Save_Data::QuickSave()
 {
     if ( !Saves_CheckBlocks() || !Tovak_Game_Core::IsStarted() || Tovak_Mission_State::IsMissionEnding() ||
-         !Saves_AreLocalPlayersAlive() )
+         !Saves_AreLocalPlayersAlive() || IsPlayerFalling() )
         return false;
 
     s_xSaves->m_xNextQuickSave.Reset();
@@ -272,6 +272,14 @@ bool Tovak_Core_Save_Data::QuickSave()
 
     std::swap( s_xSaves->m_xQuickSave, s_xSaves->m_xNextQuickSave );
     return true;
+}
+
+bool Tovak_Core_Save_Data::IsPlayerFalling()
+{
+    return std::ranges::any_of( Tovak_Game_Core::GetPlayers(), []( const auto& pxPlayer ) {
+        const Tovak_ServerEntity_Player* const pxBody = Tovak_ServerEntity_Player::FindByGuid( pxPlayer->GetGuid() );
+        return pxBody && pxBody->IsFalling();
+    } );
 }
 
 void Tovak_Core_Save_Data::CaptureContinuity()

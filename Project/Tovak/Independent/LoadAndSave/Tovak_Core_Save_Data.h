@@ -49,7 +49,9 @@ public:
 
     // ---- From the world ----
 
-    static bool QuickSave(); // refused while a local player is dead or the mission is ending: that game could not be won
+    // Refused while a local player is dead or falls, perhaps to his death, or the mission is ending: that game could not be won.
+    static bool QuickSave();
+    static bool IsPlayerFalling();
     static void CaptureContinuity();
     static void ClearContinuity();
     static bool StoreContinuityInContinuityBlock();
