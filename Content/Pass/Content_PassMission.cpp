@@ -510,7 +510,7 @@ void Content_PopulatePassMission( Content_Mission& x )
         x.When( xTooLateToLay, { x.Deactivate( *pxPlace ) } ); // he may put it elsewhere
     HoldHut( x, xHold, xToHut, xColumn );
 
-    constexpr float READING = 2;                                               // how the last of them fell
+    constexpr float READING = 3;                                               // how the last of them fell
     const Event xWon = x.PlayerLives( x.After( xColumn.m_xBeaten, READING ) ); // or his defeat would follow on the film
     x.CompleteWhen( Content_AddPassClosing( x, xWon ) );
 
