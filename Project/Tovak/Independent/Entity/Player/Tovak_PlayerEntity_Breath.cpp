@@ -72,8 +72,6 @@ void Tovak_PlayerEntity::UpdateBreathKey()
     }
     else if ( !IsHoldingBreath() && IsPressed( TOVAK_ACTION_HOLD_BREATH ) && GetBreathTimer() > BREATH_REFUSAL_PAUSE )
     {
-        // It waits while he reloads, so the last one may still be there.
-        GetMessageConsole()->RemoveLine( Tovak_ConsoleMessage_System::GetConsoleMessageText( TOVAK_CONSOLE_OUT_OF_BREATH ) );
         GetMessageConsole()->AddConsoleMessage( TOVAK_CONSOLE_OUT_OF_BREATH, BREATH_REFUSAL_SHOWN, 0xFFFFFF,
                                                 TOVAK_CONSOLE_STYLE_FADE_OUT );
         m_xState.m_fBreathSeconds = 0.0f;
