@@ -20,7 +20,6 @@ constexpr struct
     {  28,  29, { 10.0f, 0 } },
     {  32,  33, {  5.0f, MATCH_FADE } },
     {  34,  34, { 10.0f, 0 } },
-    {  35,  36, {  6.0f, MATCH_FADE } }, // what he is in this round
     {  37,  38, { 10.0f, 0 } },
     {  39,  41, {  5.0f, MATCH_FADE } },
     {  42,  45, { 10.0f, 0 } },
@@ -38,9 +37,7 @@ constexpr struct
     { 105, 105, {  4.0f, MATCH_BLINK } },
     { 106, 107, {  4.0f, MATCH_FADE } },
     { 108, 108, {  5.0f, MATCH_FADE | MATCH_BLINK } },
-    { 109, 113, {  4.0f, MATCH_FADE } },
-    { 114, 115, {  6.0f, MATCH_FADE } }, // his task is another now
-    { 116, 120, {  4.0f, MATCH_FADE } },
+    { 109, 120, {  4.0f, MATCH_FADE } },
     { 121, 122, {  5.0f, MATCH_FADE } },
 };
 // clang-format on
