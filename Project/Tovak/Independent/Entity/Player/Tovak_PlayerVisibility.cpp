@@ -20,9 +20,8 @@ constexpr float VISIBILITY_RESULT_RATE = 0.5f;
 constexpr float VISIBILITY_LEAST_LIGHT = 0.23f;
 constexpr float VISIBILITY_SHARE_OF_CONDUCT = 0.25f;
 
-// In the sun, who stands still comes to 0.9, and who kneels, to 0.87. Halfway, or it would be chance whether the number beside
-// the helmet ever tells them apart.
-constexpr float VISIBILITY_FULLY_EXPOSED = 0.885f;
+// Above 0.87. That is what who kneels still in the sun comes to, from above as a rule, and he mustn't stay just short of it.
+constexpr float VISIBILITY_FULLY_EXPOSED = 0.87f + 0.001f;
 constexpr float VISIBILITY_EXPOSURE_STEPS = 5.0f;
 constexpr float VISIBILITY_LEAST_EXPOSURE_STEP = 2.0f;
 
