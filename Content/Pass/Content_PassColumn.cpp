@@ -72,11 +72,14 @@ Truck AddTruck( Content_Mission& x, const std::string& xName, const Content_Spot
                             { -54, -35.7f },
                             xEnd } );
     xTruck.m_pxTruck->m_fCruisingSpeed = 6.5f;
+    constexpr int FROM_PATH_TO_LEDGE = 250; // percent: one of them sees whoever waits for them there
     for ( int iSeat = 0; iSeat < MEN_OF_TRUCK; ++iSeat )
     {
         const bool bGunner = iSeat % 3 == 2; // one goes by the road, one by the goat path
         auto& xMan = x.Soldier( xName + "_man" + std::to_string( iSeat + 1 ), bGunner ? CONTENT_GUNNER : CONTENT_RIFLEMAN, xSpot,
                                 YARD_HEADING );
+        if ( iSeat == 1 )
+            xMan.m_iViewRange = FROM_PATH_TO_LEDGE;
         if ( bGunner )
             xMan.GetWeaponSystem()->AddItems( TOVAK_ITEM_STICK_GRENADE, 2 ); // against who never leaves his rock
         xTruck.m_apxMen.push_back( &xMan );

@@ -508,12 +508,11 @@ TEST_F( ShownPeople, AWoundShowsWhereTheBulletWentAndHurtsAgainLater )
     EXPECT_GT( iFramesInPain, 0 );
 }
 
-TEST_F( ShownPeople, WhoIsHitReelsBeforeHeDucks )
+TEST_F( ShownPeople, WhoIsHitDoublesUp )
 {
     Man& xMan = Add();
     const float fUpright = -xMan->GetHeadPoint().y;
     xMan.Hit( TOVAK_IMPACT_BULLET, { 0, 0, -1 }, TOVAK_BONE_MIDDLE_SPINE );
-    xMan.m_xHuman.m_ucPosture = TOVAK_HUMAN_POSTURE_CROUCH;
     Run( 0.5f );
     EXPECT_EQ( xMan->GetPrimaryAnim(), TOVAK_ANIM_STAND_FLINCH_E3_CHEST );
     EXPECT_LT( -xMan->GetHeadPoint().y, fUpright - 0.3f );

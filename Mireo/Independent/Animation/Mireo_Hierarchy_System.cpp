@@ -56,8 +56,7 @@ void TurnAboutModelAxes( Mireo_Quat& xBone, const Mireo_Quat& xParent, const Mir
 {
     const Mireo_Quat xModelToBone = ( xParent * xBone ).Conjugate();
     xBone = xBone * Mireo_Quat::FromAxisAngle( xAngles.y, xModelToBone.RotateVector( { 0, 1, 0 } ) ) *
-            Mireo_Quat::FromAxisAngle( xAngles.x, xModelToBone.RotateVector( { 1, 0, 0 } ) ) *
-            Mireo_Quat::FromAxisAngle( xAngles.z, xModelToBone.RotateVector( { 0, 0, 1 } ) );
+            Mireo_Quat::FromAxisAngle( xAngles.x, xModelToBone.RotateVector( { 1, 0, 0 } ) );
 }
 }
 

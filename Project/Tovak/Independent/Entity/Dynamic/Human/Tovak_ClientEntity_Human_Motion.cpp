@@ -640,9 +640,8 @@ void Tovak_ClientEntity_Human::SetPosture( int ePosture, float fTime )
 void Tovak_ClientEntity_Human::PlayPostureTransition( int eFrom, int eTo )
 {
     const bool bLying = eFrom == TOVAK_HUMAN_POSTURE_PRONE || eTo == TOVAK_HUMAN_POSTURE_PRONE;
-    const bool bFlinching = Table::IsFlinchAnim( m_ePrimaryAnim ) && !IsPrimaryAnimFinished(); // he ducks when it is over
     if ( IsChangingWeapon() || IsCarried() || m_bAnimRequestFlag ||
-         ( !bLying && ( bFlinching || GetVelocity().Horizontal().Magnitude() > MOTION_STOPPED_SPEED ) ) )
+         ( !bLying && GetVelocity().Horizontal().Magnitude() > MOTION_STOPPED_SPEED ) )
         return;
 
     const bool bLauncher = Tovak_Inventory::IsRocketLauncher( Tovak_Item_Type{ m_eEquippedWeapon } ) ||
