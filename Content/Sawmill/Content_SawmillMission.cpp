@@ -79,6 +79,7 @@ constexpr int BY_NIGHT = 50;
 // How far the tower's marksman sees. Until the first flash one may fetch the bombs in peace. From then on he sees who runs along
 // the ridge, but not who stands there.
 constexpr int DARK_NIGHT = 100, STORMY_NIGHT = 1500;
+constexpr int SLEEPERS_HEARING = 10; // percent
 
 Soldier& AddMan( Content_Mission& x, std::string_view szName, Content_Rank eRank, const Content_Spot& xSpot, float fHeading )
 {
@@ -125,7 +126,7 @@ Soldier& AddSleeper( Content_Mission& x, int iBunk )
         AddMan( x, "sleeper" + std::to_string( iBunk + 1 ), eRank, { CONTENT_BUNKS[iBunk].x, CONTENT_BUNKS[iBunk].y }, 90 );
     xSleeper.Place( xSleeper.GetPosition(), x.Direction( 90 ), TOVAK_HUMAN_POSTURE_PRONE );
     xSleeper.m_iViewRange = 0;
-    xSleeper.m_iHearingRange = 10;
+    xSleeper.m_iHearingRange = SLEEPERS_HEARING;
     xSleeper.m_eRequestedAnim = aeWAYS_TO_SLEEP[iBunk];
     xSleeper.m_iCharacterVariant = CAP_OR_NOTHING;
     xSleeper.m_eCharacterType = TOVAK_SKIN_GERMAN_SOLDIER5; // nobody sleeps in a wet cape
@@ -204,7 +205,7 @@ Car AddAlarm( Content_Mission& x, const Garrison& xGarrison, const Soldier& xShe
 {
     auto& xWake = x.Add<Tovak_ServerEntity_Event_Angrifier>( "alarm" );
     xWake.m_xChange.m_fViewRange = BY_NIGHT;
-    xWake.m_xChange.m_fHearingRange = 100;
+    xWake.m_xChange.m_fHearingRange = 100 - SLEEPERS_HEARING;
     for ( const Soldier* pxSleeper : xGarrison.m_apxSleepers )
         xWake.m_auActorGuids.push_back( pxSleeper->GetGuid() );
     Goal& xSearch = x.Order( TovakGoalKind_GoTo, *xGarrison.m_apxSleepers[2] );
