@@ -65,8 +65,8 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
     return Content_FinishInterlude( x, xScene, "opening_over", END, OPENING_SUBTITLES );
 }
 
-// The pass lies open, and our men march over the bridge. Of the fight nothing is in the picture: films don't show wrecks and the
-// dead. The last smoke has time to drift away before one sees the gallery.
+// The pass lies open, and our men march over the bridge. Films don't show the dead, but their guns and their blood: so one sees
+// the tower's top, and from over the gorge the parapet hides what lies on the bridge.
 Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Mission::Event xStart )
 {
     constexpr float PASS = 0, MARCH = CLOSING_MARCH, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;
@@ -89,8 +89,8 @@ Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Missi
     }
     Content_AddShots( xScene, { { { { PASS, x.Point( { 124, 25, 33 } ) }, { MARCH, x.Point( { 127, 26, 38 } ) } },
                                   { { PASS, x.Point( { 143, 30, 39 } ) }, { MARCH, x.Point( { 143, 30, 46 } ) } } },
-                                { { { MARCH, x.Point( { 30, -37.2f, 16.7f } ) }, { END, x.Point( { 33, -37.4f, 17.2f } ) } },
-                                  { { MARCH, x.Point( { 17, -34, 16.6f } ) }, { END, x.Point( { 25, -34, 16.5f } ) } } } } );
+                                { { { MARCH, x.Point( { 29, -40.4f, 16.3f } ) }, { END, x.Point( { 31.5f, -40.4f, 16.3f } ) } },
+                                  { { MARCH, x.Point( { 18, -34, 17.6f } ) }, { END, x.Point( { 25.5f, -34, 17.2f } ) } } } } );
     const Content_Mission::Event xOver = Content_FinishInterlude( x, xScene, "closing_over", END, CLOSING_SUBTITLES );
     x.When( xStart, { x.Play( "closing" ) } );
     return xOver;
