@@ -1,11 +1,21 @@
 #include "Damage/Tovak_DamageBlock_Type.h"
+#include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Tovak_EntityClass.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Support/Test_Bytes.h"
+#include "Weapons/Tovak_Weapon_System_MountedGun.h"
 
 namespace
 {
-using VehicleRecords = Test_ProvingLevel;
+struct VehicleRecords : Test_ProvingLevel
+{
+    static Tovak_ServerEntity_Actor* FindTank()
+    {
+        return Tovak_ServerEntity_Actor::s_xGameActorList.FindIf(
+            []( const Tovak_ServerEntity_Actor& xActor ) { return xActor.IsTank(); } );
+    }
+};
 
 TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
 {
@@ -45,8 +55,7 @@ TEST_F( VehicleRecords, EveryKindComesBackAsItWasSavedAndDamagedOnesDoNoHarm )
 TEST_F( VehicleRecords, ATankWithstandsBlastsWithin45DegreesOfItsBow )
 {
     Load( true );
-    const Tovak_ServerEntity_Actor* const pxTank = Tovak_ServerEntity_Actor::s_xGameActorList.FindIf(
-        []( const Tovak_ServerEntity_Actor& xActor ) { return xActor.IsTank(); } );
+    const Tovak_ServerEntity_Actor* const pxTank = FindTank();
     ASSERT_TRUE( pxTank );
     const std::pair<Mireo_Vector_3, int> axHits[] = { { { 1.9f, -1, 2 }, TOVAK_RESISTANCE_TANK_FRONT },
                                                       { { 2.1f, -1, 2 }, TOVAK_RESISTANCE_TANK },
@@ -55,5 +64,38 @@ TEST_F( VehicleRecords, ATankWithstandsBlastsWithin45DegreesOfItsBow )
                                                       { { 0, -3, 0 }, TOVAK_RESISTANCE_TANK } };
     for ( const auto& [xPlace, iResistance] : axHits )
         EXPECT_EQ( pxTank->GetMaterialIDForDirection( xPlace ), iResistance ) << xPlace.x << ", " << xPlace.z;
+}
+
+TEST_F( VehicleRecords, ATanksShellsScatterAllRoundButSeldomIntoTheGround )
+{
+    struct Gun : Tovak_Weapon_System_MountedGun
+    {
+        using Tovak_Weapon_System_MountedGun::LaunchProjectile;
+        using Tovak_Weapon_System_MountedGun::Tovak_Weapon_System_MountedGun;
+    };
+    constexpr int SHELLS = 400;
+    constexpr float SPREAD = 0.1744f; // of the second worst crew
+    Load( true );
+    Tovak_ServerEntity_Actor* const pxTank = FindTank();
+    ASSERT_TRUE( pxTank );
+    pxTank->SetAccuracyType( 1 );
+    Gun xGun( pxTank->GetGuid() );
+    xGun.AddItems( TOVAK_ITEM_SHELL, SHELLS, TOVAK_PLACEMENT_EQUIP );
+    int iHigh = 0, iLow = 0;
+    for ( int i = 0; i < SHELLS; ++i )
+    {
+        xGun.LaunchProjectile( { 0, -30, 0 }, { 0, 0, 1 }, 40, TovakEntityClass_Shell );
+        const std::unique_ptr<const Tovak_ServerEntity_ProjectileObject> pxShell(
+            Tovak_ServerEntity_ProjectileObject::s_xProjectileList.FindIf( []( const auto& ) { return true; } ) );
+        ASSERT_TRUE( pxShell );
+        const Mireo_Vector_3 xFlight = pxShell->GetDynamicObject()->GetOrientation().GetColumn( 2 );
+        const float fAside = std::acos( xFlight.z );
+        ASSERT_TRUE( fAside > 0.499f * SPREAD && fAside < 1.001f * SPREAD ) << fAside;
+        iHigh += -xFlight.y > std::abs( xFlight.x );
+        iLow += xFlight.y > 0;
+    }
+    EXPECT_NEAR( iHigh, SHELLS * 7 / 16, SHELLS / 8 );
+    EXPECT_NEAR( iLow, SHELLS / 8, SHELLS / 16 );
+    EXPECT_REPORT( "Muzzleflash" ); // nothing shows the tank here
 }
 }
