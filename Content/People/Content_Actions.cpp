@@ -47,7 +47,7 @@ Pose OnAllFours( const Cue& xCue )
     };
     for ( const Side eSide : BOTH_SIDES )
         xPose.m_axLegs[eSide] = OnSide( eSide, Limb{ Plant( At( 0.14f, 0, -0.8f ), 5, 72 ).m_xEnd, At( 0.25f, -1, 0.6f ) } );
-    xPose.ReachTo( LEFT, { { At( -0.2f, 0.04f, 0.38f ), Turn( 10, 25, 80 ) }, At( -0.6f, 0, -1 ) } );
+    xPose.ReachTo( LEFT, { { At( -0.17f, 0.04f, 0.43f ), Turn( 10, 25, 80 ) }, At( -0.6f, 0, -1 ) } );
     return xPose.ReachTo(
         RIGHT,
         { { At( 0.22f, GetHeldOrGun( xCue ) == HELD_LAUNCHER ? 0.3f : 0.22f, 0.42f ), Turn( -15, -5, -30 ) }, ELBOW_BACK } );
