@@ -7,11 +7,9 @@
 namespace
 {
 constexpr float TOWER_HALF = 3.1f, TOWER_WALL = 0.5f, TOWER_INNER = TOWER_HALF - TOWER_WALL;
-constexpr float TOWER_STAIR_WIDTH = 1.2f, TOWER_WELL = TOWER_INNER - TOWER_STAIR_WIDTH;
-constexpr float TOWER_FLIGHT = 2.2f; // a man stands upright on the last landing, under the belfry's floor
-constexpr int TOWER_FLIGHTS = 6;
+constexpr float TOWER_NEWEL = 0.9f; // the pillar that the stairs wind round
 constexpr float TOWER_BOARDS = 0.15f;
-constexpr float TOWER_BELFRY = CONTENT_FLOOR_HEIGHT + TOWER_FLIGHTS * TOWER_FLIGHT, TOWER_TOP = TOWER_BELFRY + 4.6f;
+constexpr float TOWER_CLIMB = 13.2f, TOWER_BELFRY = CONTENT_FLOOR_HEIGHT + TOWER_CLIMB, TOWER_TOP = TOWER_BELFRY + 4.6f;
 
 constexpr Content_Finish TOWER_PLASTER = { CONTENT_SURFACE_PLASTER, { 1.1f, 1.04f, 0.92f, 1 } };
 constexpr Content_Finish TOWER_TRIM = CONTENT_CUT_STONE.Coarse().Intangible();
@@ -43,43 +41,51 @@ void AddSide( const Content_Site& xSite, bool bFront )
                       CONTENT_PICTURE_CLOCK );
 }
 
-// Each flight climbs along the right wall of its own site, to a landing in the corner.
+// They wind from beside the door to the belfry, anticlockwise, as wide as the tower: on flights along its walls whoever turned at
+// a landing had one right behind him, and the camera in him.
 void AddStairs( const Content_Site& xSite )
 {
-    for ( int i = 0; i < TOWER_FLIGHTS; ++i )
+    constexpr int STEPS = 80, STEPS_TO_LANTERN = 27;
+    constexpr float FIRST = -60, TURN = 7.5f, RISE = TOWER_CLIMB / STEPS; // degrees from the right; each corner lies between two
+    const auto fnOnRay = []( int iStep, float fRadius ) -> Mireo_Vector_2 {
+        const float fAngle = Mireo_Maths::DegToRad( FIRST + TURN * float( iStep ) );
+        const Mireo_Vector_2 xRay = { std::cos( fAngle ), std::sin( fAngle ) };
+        return xRay * std::min( fRadius, TOWER_INNER / std::max( std::abs( xRay.x ), std::abs( xRay.y ) ) );
+    };
+    for ( int iStep = 0; iStep < STEPS; ++iStep )
     {
-        const Content_Site xFlight = xSite.At( { 0, CONTENT_FLOOR_HEIGHT + TOWER_FLIGHT * float( i ), 0 }, -90 * float( i ) );
-        Content_AddStairs( xFlight.At( { TOWER_INNER - TOWER_STAIR_WIDTH / 2, 0, -TOWER_WELL } ), CONTENT_PLANKS,
-                           TOWER_STAIR_WIDTH, TOWER_FLIGHT, 2 * TOWER_WELL );
-        xFlight.AddBox( CONTENT_PLANKS.Coarse(),
-                        { TOWER_WELL, TOWER_INNER, TOWER_FLIGHT - TOWER_BOARDS, TOWER_FLIGHT, TOWER_WELL, TOWER_INNER },
-                        CONTENT_TOP | CONTENT_BOTTOM );
-        constexpr float RAIL = TOWER_WELL - 0.03f;
-        xFlight.AddBeam( CONTENT_TIMBER, { RAIL, 1.05f, -RAIL }, { RAIL, 1.05f + TOWER_FLIGHT, RAIL }, 0.06f, 0.08f );
-        Content_StopPlayers( xFlight,
-                             { { { RAIL, 0, -RAIL },
-                                 { RAIL, TOWER_FLIGHT, RAIL },
-                                 { RAIL, 1.05f + TOWER_FLIGHT, RAIL },
-                                 { RAIL, 1.05f, -RAIL } } },
-                             MIREO_POLY_DOUBLE_SIDED ); // who lies would slip under the rail
-        xFlight.AddBeam( CONTENT_TIMBER, { RAIL, -TOWER_BOARDS, -RAIL }, { RAIL, 1.2f, -RAIL }, 0.1f, 0.1f, CONTENT_ALL_SIDES );
-        if ( i % 2 == 0 )
+        std::array<Mireo_Vector_3, 8> axCorners;
+        for ( int i = 0; i < 8; ++i )
+        {
+            const int iRay = iStep + ( i & 4 ? 1 : 0 );
+            const Mireo_Vector_2 xPlace = fnOnRay( iRay, i & 1 ? Mireo_Maths::LargeFloat : TOWER_NEWEL - 0.05f );
+            const float fUp = i & 2 ? RISE * float( iStep + 1 ) : RISE * float( iRay ) - TOWER_BOARDS;
+            axCorners[i] = { xPlace.x, CONTENT_FLOOR_HEIGHT + fUp, xPlace.y };
+        }
+        xSite.AddBlock( CONTENT_PLANKS.Coarse().Lit( 0.8f ), axCorners, CONTENT_FRONT );
+        xSite.AddBlock( CONTENT_PLANKS.Coarse(), axCorners, CONTENT_TOP | CONTENT_BOTTOM );
+        if ( iStep % STEPS_TO_LANTERN == STEPS_TO_LANTERN / 2 )
         {
             constexpr Mireo_AABB SHAFT = { -TOWER_INNER, TOWER_INNER, -TOWER_BELFRY, TOWER_BELFRY, -TOWER_INNER, TOWER_INNER };
-            Content_AddLantern( xFlight.At( { RAIL, 1.2f, -RAIL } ), CONTENT_DETAIL_PLAIN );
-            xFlight.AddLamp( { RAIL, 1.35f, -RAIL }, 5.5f, SHAFT.Grown( 0.05f ) );
+            const Mireo_Vector_2 xHook = fnOnRay( iStep, TOWER_NEWEL + 0.1f );
+            const Mireo_Vector_3 xLantern = { xHook.x, axCorners[2].y + 1.9f, xHook.y };
+            xSite.At( xLantern ).AddBox( CONTENT_TIMBER, { -0.1f, 0.1f, -0.06f, 0, -0.1f, 0.1f }, CONTENT_ALL_SIDES );
+            Content_AddLantern( xSite.At( xLantern ), CONTENT_DETAIL_PLAIN );
+            xSite.AddLamp( xLantern + Mireo_Vector_3{ 0, 0.15f, 0 }, 5.5f, SHAFT.Grown( 0.05f ) );
         }
     }
+    constexpr float TOP = TOWER_BELFRY - 0.01f; // half of it lies in the belfry's boards
+    xSite.AddFaceted( TOWER_PLASTER, { { TOWER_NEWEL, CONTENT_FLOOR_HEIGHT }, { TOWER_NEWEL, TOP }, { 0, TOP } }, 12 );
 }
 
 void AddBelfry( const Content_Site& xFloor )
 {
-    constexpr float CEILING = TOWER_TOP - TOWER_BELFRY - 0.2f, RAIL = TOWER_WELL - 0.06f;
-    xFloor.AddBox( CONTENT_PLANKS, { -TOWER_INNER, TOWER_INNER, -TOWER_BOARDS, 0, -TOWER_INNER, TOWER_WELL },
+    constexpr float CEILING = TOWER_TOP - TOWER_BELFRY - 0.2f;
+    xFloor.AddBox( CONTENT_PLANKS, { -TOWER_INNER, TOWER_INNER, -TOWER_BOARDS, 0, -TOWER_INNER, 0 },
                    CONTENT_TOP | CONTENT_BOTTOM | CONTENT_BACK );
     xFloor.AddBox( CONTENT_PLANKS.Coarse(), { -TOWER_INNER, TOWER_INNER, CEILING, CEILING, -TOWER_INNER, TOWER_INNER },
                    CONTENT_BOTTOM );
-    const Mireo_Vector_3 axPosts[] = { { -RAIL, 0, RAIL }, { 0.6f, 0, RAIL }, { TOWER_INNER - 0.06f, 0, RAIL } };
+    const Mireo_Vector_3 axPosts[] = { { -TOWER_NEWEL, 0, 0 }, { TOWER_NEWEL, 0, 0 }, { TOWER_INNER - 0.06f, 0, 0 } };
     Content_AddRailing( xFloor, CONTENT_TIMBER, axPosts );
 
     constexpr float BELL = CONTENT_TOWER_BELL - TOWER_BELFRY;

@@ -105,7 +105,7 @@ TEST_F( Village, RaysFindWhatThingsAreMadeOf )
         { "a closed window", { -4.4f, 2, 11 }, NORTH, 2.16f, CONTENT_GAME_MATERIAL_GLASS },
         { "the barn", { -33, 3, 25 }, EAST, 2, CONTENT_GAME_MATERIAL_WOOD },
         { "sandbags", { 6, 2, 1.5f }, DOWN, 1.1f, CONTENT_GAME_MATERIAL_EARTH },
-        { "the bell", { 2, 14, 18 }, -DOWN, 2.2f, CONTENT_GAME_MATERIAL_METAL },
+        { "the bell", { 2, 15, 18 }, -DOWN, 1.2f, CONTENT_GAME_MATERIAL_METAL },
     };
     for ( const auto& xCase : axCases )
     {
