@@ -106,12 +106,11 @@ void Mireo_Entity_System::FlushDeletions()
     s_apxDeletions.clear();
 }
 
-void Mireo_Entity_System::RenderAll( bool bSeenThrough )
+void Mireo_Entity_System::RenderAll()
 {
     Mireo_SortedRender::Begin();
-    s_xRenderableEntities.ForEach( [=]( Mireo_Entity_Renderable& xEntity ) {
-        if ( !xEntity.IsMarkedForDeletion() &&
-             xEntity.HasRenderableFlag( Mireo_Entity_Renderable::RENDERABLE_SEEN_THROUGH ) == bSeenThrough )
+    s_xRenderableEntities.ForEach( []( Mireo_Entity_Renderable& xEntity ) {
+        if ( !xEntity.IsMarkedForDeletion() )
             xEntity.Render();
     } );
     Mireo_SortedRender::Flush();

@@ -45,7 +45,7 @@ public:
     static void RunScheduler( bool bFull ); // full on the frame of the network's tick
     static void TellClientsAll();           // the whole state of each entity: a machine has come that knows nothing
     static void FlushDeletions();
-    static void RenderAll( bool bSeenThrough = false ); // those without RENDERABLE_SEEN_THROUGH, or the others
+    static void RenderAll();
 
     // ---- GUIDs ----
 

@@ -1,7 +1,6 @@
 #include "SpecialFX/Mireo_SpecialFX_Manager.h"
 
 #include "Cutscene/Mireo_Cutscene_System.h"
-#include "Entity/Mireo_Entity_System.h"
 #include "SpecialFX/Mireo_Beam_System.h"
 #include "SpecialFX/Mireo_Decal_System.h"
 #include "SpecialFX/Mireo_Extended_Particle_Rain_System.h"
@@ -96,7 +95,6 @@ void Mireo_SpecialFX_Manager::Render()
     Mireo_GlowSprite_System::Render();
     Mireo_Beam_System::Render();
     Mireo_Extended_Particle_System::GetInstance().Render();
-    Mireo_Entity_System::RenderAll( true );
     Mireo_Weather_System::Render();
     if ( Mireo_Cutscene_System::IsLetterboxActive() )
         Mireo_Cutscene_System::DrawLetterbox();

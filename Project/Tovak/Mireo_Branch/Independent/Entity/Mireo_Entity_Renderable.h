@@ -19,7 +19,6 @@ public:
         RENDERABLE_MOVING = 0x4,        // they keep it, in SetEntityCurrentlyMoving
         RENDERABLE_ALWAYS_MOVING = 0x8, // no sample brings it to rest
         RENDERABLE_NEVER_FROZEN = 0x10, // its position goes on while the world stands still
-        RENDERABLE_SEEN_THROUGH = 0x20  // it is near the camera, and faded: what is behind it comes first, the effects too
     };
 
     ~Mireo_Entity_Renderable() override;
