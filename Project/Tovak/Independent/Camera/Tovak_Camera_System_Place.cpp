@@ -178,13 +178,18 @@ Mireo_Vector_3 Tovak_Camera_System::StepTowards( Mireo_Vector_3 xGoal, const Mir
     if ( !bBlind && !fnIsNearer( xBefore, xFree ) )
         return xFree;
 
-    for ( const Mireo_Vector_3& xTo : { xWanted, xBefore } )
+    // On its way on it may slide off, too: then it stays.
+    Mireo_Vector_3 axOn[] = { Sweep( m_xLast.m_xPosition, xWanted, uBody ), Sweep( m_xLast.m_xPosition, xBefore, uBody ) };
+    if ( fnIsNearer( axOn[1], axOn[0] ) )
+        std::swap( axOn[0], axOn[1] );
+    for ( const Mireo_Vector_3& xOn : axOn )
     {
-        const Mireo_Vector_3 xOn = Sweep( m_xLast.m_xPosition, xTo, uBody );
         if ( ( bBlind || fnIsNearer( xOn, xFree ) ) && Place_Shows( xOn, xTarget, xChest ) )
             return xOn;
     }
-    return bStuck ? Sweep( m_xLast.m_xPosition, xWanted, uBody ) : xFree;
+    if ( bStuck )
+        return Sweep( m_xLast.m_xPosition, xWanted, uBody );
+    return bBlind && !bHeWalks && fnIsNearer( xBefore, xFree ) ? xBefore : xFree;
 }
 
 void Tovak_Camera_System::PlaceThirdPerson( const Tovak_ClientEntity_Player& xBody )
