@@ -10,7 +10,9 @@
 #include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Timers.h"
 #include "Damage/Tovak_Damage_System.h"
+#include "Dynamics/Mireo_Dynamics_System.h"
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
+#include "Entity/Tovak_Extents.h"
 #include "Entity/Tovak_Message_Human.h"
 #include "Los/Tovak_LOS.h"
 #include "Weapons/Tovak_Attachment_Client.h"
@@ -37,6 +39,7 @@ constexpr Mireo_AABB HUMAN_HIGH_SEAT_RAY_BOX = { -6.0f, 6.0f, -5.5f, 0.0f, -6.0f
 
 constexpr float HUMAN_DROP_LIFT = 0.09f;
 constexpr float HUMAN_DROP_WALL_GAP = 0.17f;
+constexpr float HUMAN_DROP_ROOM = 0.14f; // above the ground, for half of what falls
 
 Mireo_Vector_3 Human_Above( const Mireo_Vector_3& xPoint, float fHeight )
 {
@@ -123,6 +126,11 @@ bool Tovak_ClientEntity_Human::GetWeaponDropPoint( Mireo_Vector_3& xPosition, Mi
     xOrientation = xOrientation * axRotations[0].ToMatrix();
     if ( IsPlayer() )
         KeepOutOfWalls( xPosition );
+
+    // What falls is broader than a ray: with a side in a wall it would hang there, or leave the world.
+    const float fHeight = std::min( xPosition.y, GetPosition().y - HUMAN_DROP_ROOM );
+    const Mireo_Vector_3 xInside = { GetPosition().x, fHeight, GetPosition().z };
+    Mireo_Dynamics_System::TestMove( *Tovak_Extents::GetBox( TOVAK_BOX_PICKUP ), xInside, xPosition - xInside, xPosition );
     return true;
 }
 
