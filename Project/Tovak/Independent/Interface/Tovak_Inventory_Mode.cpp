@@ -101,8 +101,12 @@ void Tovak_Inventory_Mode::Update()
     const Tovak_Item_Type eQuickSelect = HandleQuickKeys();
     if ( m_pxOwner->IsCarryingCorpse() )
     {
-        if ( m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY ) )
-            m_pxOwner->m_xWish.Make( TOVAK_ACTION_INVENTORY ); // for when the body is off his shoulder
+        for ( const Tovak_Action eAction :
+              { TOVAK_ACTION_INVENTORY, TOVAK_ACTION_INVENTORY_NEXT, TOVAK_ACTION_INVENTORY_PREVIOUS } )
+        {
+            if ( m_pxOwner->IsPressed( eAction ) )
+                m_pxOwner->m_xWish.Make( eAction ); // for when the body is off his shoulder
+        }
     }
     else
     {
@@ -304,8 +308,8 @@ void Tovak_Inventory_Mode::HandleWeaponKeys( Tovak_Item_Type eQuickSelect )
     if ( eQuickSelect != TOVAK_ITEM_NULL )
         return SelectWeapon( eQuickSelect );
 
-    const bool bForward = m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY_PREVIOUS );
-    if ( bForward || m_pxOwner->IsPressed( TOVAK_ACTION_INVENTORY_NEXT ) )
+    const bool bForward = m_pxOwner->IsAsked( TOVAK_ACTION_INVENTORY_PREVIOUS, true );
+    if ( bForward || m_pxOwner->IsAsked( TOVAK_ACTION_INVENTORY_NEXT, true ) )
     {
         GetWeapons()->CycleSlungWeapon( TOVAK_LIST_WEAPONS, bForward );
         m_fSwitchDelay = INVENTORY_DELAY_CYCLING;

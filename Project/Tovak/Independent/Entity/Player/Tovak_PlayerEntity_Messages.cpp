@@ -221,8 +221,7 @@ void Tovak_PlayerEntity::OnPauseEnded()
     constexpr float DOUBLE_CLICK_SECONDS = 0.4f;
     m_xWish.End();
     m_xFire.m_fSecondsOfClick = IsHeld( TOVAK_ACTION_FIRE ) ? DOUBLE_CLICK_SECONDS : 0.0f;
-    if ( m_pxWeaponSystem && Tovak_Inventory::GetSlotGroup( m_pxWeaponSystem->GetEquippedType() ) !=
-                                 Tovak_Inventory::GetSlotGroup( TOVAK_ITEM_STICK_GRENADE ) )
+    if ( m_pxWeaponSystem && !Tovak_Inventory::IsThrownFromHand( m_pxWeaponSystem->GetEquippedType() ) )
         m_xFire.m_bKeyReleased = false;
 }
 

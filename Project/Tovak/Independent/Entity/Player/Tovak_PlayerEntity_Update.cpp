@@ -165,11 +165,13 @@ bool Tovak_PlayerEntity::IsUnderFire() const
 void Tovak_PlayerEntity::UpdatePostureInput()
 {
     // With a weapon on its way to his hands he neither lies down nor gets up: he does so afterwards. His body may be later with
-    // it than his own machine, as when he goes back to the weapon that he was putting away.
+    // it than his own machine, as when he goes back to the weapon that he was putting away. So it is while he puts a body down or
+    // plants a charge, but not for as long as he might carry that body.
     const Tovak_Weapon* const pxWeapon = m_pxWeaponSystem->GetEquippedWeapon();
     const Tovak_ClientEntity_Player* const pxBody = GetClientEntity();
     if ( ( pxWeapon && pxWeapon->IsChangingHands() ) ||
-         ( pxBody && pxBody->HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) ) )
+         ( pxBody && pxBody->HasAnimFlag( TovakHuman_Slinging | TovakHuman_Unslinging ) ) ||
+         ( pxBody && pxBody->GetAnimRequestFlag() && m_xPosture.GetSecondsSinceChange() < Tovak_Wish::PATIENCE_SECONDS ) )
         m_xPosture.Wait();
 
     m_xPosture.Update( IsPressed( TOVAK_ACTION_POSTURE ) || IsPressed( TOVAK_ACTION_POSTURE_2 ),

@@ -13,6 +13,7 @@ public:
     void Update( bool bPressed, bool bHeld, TovakPosture eBodyPosture, float fSeconds );
 
     TovakPosture Get() const { return m_ePosture; }
+    float GetSecondsSinceChange() const { return m_fStateSeconds; }
 
 private:
     TovakPosture m_ePosture = TovakPosture_Standing;
