@@ -164,6 +164,8 @@ Mireo_PosAndOriInterpolator::Motion Mireo_PosAndOriInterpolator::FollowSegment( 
 
 float Mireo_PosAndOriInterpolator::GetLagLimit() const
 {
+    if ( m_eTimeLagType == MIREO_TIME_LAG_NONE )
+        return 0.0f;
     if ( !Mireo_Network::IsPlayingOnInternet() )
         return INTERPOLATOR_SHORT_LAG_SECONDS;
 

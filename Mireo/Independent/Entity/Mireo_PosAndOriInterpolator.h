@@ -15,7 +15,8 @@ enum Mireo_TimeLagType : uint32_t
 {
     MIREO_TIME_LAG_MINIMAL, // these two: 0.1 seconds, or 0.5 when a collision object keeps it out of walls
     MIREO_TIME_LAG_NORMAL,
-    MIREO_TIME_LAG_LONG // 0.5 seconds
+    MIREO_TIME_LAG_LONG, // 0.5 seconds
+    MIREO_TIME_LAG_NONE  // anywhere: it stops at the newest sample
 };
 
 class Mireo_PosAndOriInterpolator

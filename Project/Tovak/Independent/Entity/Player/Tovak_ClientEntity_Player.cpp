@@ -120,11 +120,18 @@ Mireo_Dynamic_Object* Tovak_ClientEntity_Player::BeginPrediction()
     pxBlock->SetVelocity( {} );
     pxBlock->SetDriveVelocity( {} );
     m_xPrediction = { pxBlock->GetPosition(), {}, Mireo_Timers::GetNetworkTime() };
+    SetTimeLagType( MIREO_TIME_LAG_NONE );
     return pxBlock;
 }
 
-// His picture is on the way to where he is for as long as a step takes, and no longer: a machine that draws slowly would show him
-// ever further off. Shown at once, and running on from there, it would leap to and fro with him in a corner.
+void Tovak_ClientEntity_Player::EndPrediction()
+{
+    m_xPrediction.reset();
+    SetTimeLagType( MIREO_TIME_LAG_LONG );
+}
+
+// His picture is on the way to where he is for as long as a step takes, and waits there for the next: did it run on, a machine that
+// draws slowly or unevenly would show him ever further off. Shown there at once, it would leap to and fro with him in a corner.
 void Tovak_ClientEntity_Player::ShowPrediction( float fSeconds )
 {
     const Mireo_Vector_3 xPlace = CalmTremble( GetDynamicObject()->GetPosition() );

@@ -47,7 +47,7 @@ public:
 
     Mireo_Dynamic_Object* BeginPrediction(); // or goes on with it; null when there is no block to be had
     void ShowPrediction( float fSeconds );   // until the next step
-    void EndPrediction() { m_xPrediction.reset(); }
+    void EndPrediction();
     bool HasOwnDynamics() const override { return m_xPrediction.has_value(); }
 
     // ---- Frame ----
