@@ -175,8 +175,8 @@ void AddFenceWithWire( const Content_Land& xLand )
         AddMarkedStake( xLand.GetSite( xPlace, 80 ) );
 }
 
-// The mission's gun and nest stand here. Soldiers must walk round them, and rays must reach them.
-void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
+// The mission's gun and nest stand here, as solid as they are; the arena has none. Only soldiers' ways must know of them.
+void LeadRound( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
 {
     constexpr float HEIGHT = 1.2f;
     for ( const float fTurn : { 0.0f, 90.0f, 180.0f, 270.0f } )
@@ -185,14 +185,15 @@ void KeepOut( const Content_Site& xSite, float fHalfWidth, float fHalfDepth )
         const float fHalf = bEnd ? fHalfDepth : fHalfWidth, fOut = bEnd ? fHalfWidth : fHalfDepth;
         xSite.Turned( fTurn ).AddSolid( CONTENT_SURFACE_IRON, Content_Site::GetCorners( { -fHalf, fHalf, -0.5f, HEIGHT }, -fOut ),
                                         MIREO_POLY_BARRIER );
+        xSite.GetScene().m_axSolids.back().m_bOnlyForSoldiers = true;
     }
 }
 }
 
 void Content_BuildSawmill( const Content_Land& xLand )
 {
-    KeepOut( xLand.GetSite( CONTENT_GUN_PIT, 250 ), 1.2f, 1.7f );
-    KeepOut( xLand.GetSite( CONTENT_NEST, 270 ), 0.5f, 0.6f );
+    LeadRound( xLand.GetSite( CONTENT_GUN_PIT, 250 ), 1.2f, 1.7f );
+    LeadRound( xLand.GetSite( CONTENT_NEST, 270 ), 0.5f, 0.6f );
     xLand.AddProps( s_axProps );
     Content_AddHouse( xLand.GetSite( CONTENT_BARRACKS, 90 ), BARRACKS );
     for ( const auto [fEast, fNorth] : CONTENT_BUNKS )
