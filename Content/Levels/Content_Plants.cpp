@@ -229,9 +229,15 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
                  CONTENT_PICTURE_SPRUCE, { 0, fFoot - fHalfWidth, 0 } );
     xSite.GetScene().Add( std::move( xPiece ) );
 
-    // Between the ragged ends of the lowest boughs and the thin top.
+    // As far as nobody sees through the cards, whose rims are ragged. Across its corners a box is wider.
+    struct Leaves
+    {
+        float m_fFrom, m_fTo, m_fHalfWidth; // shares of the crown
+    };
     const float fCrown = fHeight - fFoot;
-    xSite.GetScene().m_axCrowns.push_back( GetLeaves( xSite, 0.1f * fHeight, fFoot + 0.15f * fCrown, fFoot + 0.48f * fCrown ) );
+    for ( const auto& [fFrom, fTo, fShare] : { Leaves{ 0.08f, 0.35f, 0.42f }, { 0.35f, 0.68f, 0.24f } } )
+        xSite.GetScene().m_axCrowns.push_back(
+            GetLeaves( xSite, fShare * fHalfWidth, fFoot + fFrom * fCrown, fFoot + fTo * fCrown ) );
 }
 
 void Content_AddGrove( const Content_Site& xSite, const Mireo_Vector_3& xLeft, const Mireo_Vector_3& xRight, float fHaze )
