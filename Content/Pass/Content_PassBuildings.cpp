@@ -15,10 +15,11 @@ constexpr float SNOW_DEPTH = 0.22f;
 void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 {
     constexpr float ABOVE_STONE = 0.01f; // or its edge would shimmer through
+    constexpr float OVERHANG = 0.09f;    // any less, and in the scope the stone behind it would do so from afar
     xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
     xSite.AddBox( CONTENT_SNOW.Intangible(),
-                  { xBox.MinX - 0.04f, xBox.MaxX + 0.04f, xBox.MaxY - SNOW_DEPTH / 2, xBox.MaxY + ABOVE_STONE, xBox.MinZ - 0.04f,
-                    xBox.MaxZ + 0.04f },
+                  { xBox.MinX - OVERHANG, xBox.MaxX + OVERHANG, xBox.MaxY - SNOW_DEPTH / 2, xBox.MaxY + ABOVE_STONE,
+                    xBox.MinZ - OVERHANG, xBox.MaxZ + OVERHANG },
                   CONTENT_ALL_SIDES );
     xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MinZ },

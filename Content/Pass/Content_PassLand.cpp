@@ -57,6 +57,7 @@ constexpr Terrace s_axTerraces[] =
     { CONTENT_PASS_TOWER,   30,   11, 8 },
     { CONTENT_PASS_HUT,     12,   10, 8 },
     { { 22.5f, -6 },            12.5f, 3, 3 }, // or the ways into the gorge would leave spikes at its rim
+    { { 25.6f, 3.2f },          10.2f, 1, 2 },
     { { 43, -61 },              17, 4, 5 },
 };
 // clang-format on

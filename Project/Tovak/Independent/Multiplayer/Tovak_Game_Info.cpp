@@ -115,8 +115,12 @@ void Tovak_Game_Info::RemoveClient( uint32_t uPlayer )
 
 bool Tovak_Game_Info::IsNameTaken( const Mireo_UnicodeChar* wszName ) const
 {
-    return std::ranges::any_of( m_axClients, [=]( const Tovak_Client_Record& xClient ) {
-        return xClient.m_bActive && Mireo_String::CompareIgnoreCase( xClient.m_wszName, wszName ) == 0;
+    const auto fnWithoutBlanksAtEnd = []( std::u16string_view xName ) {
+        return xName.substr( 0, xName.find_last_not_of( u' ' ) + 1 );
+    };
+    return std::ranges::any_of( m_axClients, [&]( const Tovak_Client_Record& xClient ) {
+        return xClient.m_bActive && Mireo_String::CompareIgnoreCase( fnWithoutBlanksAtEnd( xClient.m_wszName ),
+                                                                     fnWithoutBlanksAtEnd( wszName ) ) == 0;
     } );
 }
 
