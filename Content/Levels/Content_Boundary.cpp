@@ -121,7 +121,7 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
     for ( size_t u = 0; u < axPosts.size(); ++u )
     {
         const Mireo_Vector_3& xPost = axPosts[u];
-        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnAbove( xPost, -0.4f ), fnAbove( xPost, HEIGHT + 0.04f ), POST, 4, true );
+        xSite.AddPole( CONTENT_TIMBER.Intangible(), fnAbove( xPost, -0.4f ), fnAbove( xPost, HEIGHT + 0.04f ), POST, 3, true );
         if ( u == 0 )
             continue;
 
@@ -129,7 +129,11 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )
         for ( const Mireo_Vector_3& xEnd : { fnAbove( xLast, HEIGHT ), fnAbove( xPost, HEIGHT ) } )
         {
             xSite.AddPole( ROPE, xEnd, xMiddle, THICKNESS, 3 );
-            xSite.AddPole( CORE, xEnd, xMiddle, THICKNESS / 3, 3 );
+
+            // Only its edges are drawn, so one face is enough, and its back.
+            const Mireo_Vector_3 xBelow = fnAbove( xMiddle, -THICKNESS / 2 );
+            xSite.AddFace( CORE, { xEnd, xMiddle, xBelow, xBelow } );
+            xSite.AddFace( CORE, { xMiddle, xEnd, xBelow, xBelow } );
         }
         const auto fnGetCorners = [&]( float fFrom, float fTo ) -> Content_Corners {
             return { fnAbove( xPost, fFrom ), fnAbove( xLast, fFrom ), fnAbove( xLast, fTo ), fnAbove( xPost, fTo ) };

@@ -162,13 +162,14 @@ Mireo_Vector_3 Content_Land::GetNormal( Mireo_Vector_2 xPlace ) const
 void Content_Land::AddSquare( int iSquare )
 {
     const Content_Mesh xWhole = MakeSquare( iSquare );
+    std::vector<bool> abHidden( xWhole.m_axTriangles.size() ); // under rock
     if ( m_xRegion.m_pfnGetRockShare )
     {
         // Squares that meet must have the same normals there.
         Content_Mesh xSlope = xWhole;
         for ( Content_Vertex& xVertex : xSlope.m_axVertices )
             xVertex.m_xNormal = GetNormal( m_xRegion.GetPlace( xVertex.m_xPosition ) );
-        Content_AddRelief( *this, xSlope, { 2, 4.5f, 1.8f, TOO_STEEP, true } );
+        abHidden = Content_AddRelief( *this, xSlope, { 0.2f, 4.5f, 1.8f, TOO_STEEP, true } );
     }
 
     Content_Scene& xScene = m_xMiddle.GetScene();
@@ -176,14 +177,23 @@ void Content_Land::AddSquare( int iSquare )
     for ( const bool bRocky : { false, true } )
     {
         Content_Piece xPiece{ GetGroundFinish( m_xRegion, iSquare + ( bRocky ? m_xRegion.GetNumberOfMaps() : 0 ) ), xWhole };
-        std::erase_if( xPiece.m_xMesh.m_axTriangles, [&]( const Content_Mesh::Triangle& xTriangle ) {
+        Content_Mesh xHidden;
+        xPiece.m_xMesh.m_axTriangles.clear();
+        for ( size_t u = 0; u < xWhole.m_axTriangles.size(); ++u )
+        {
             Mireo_Vector_3 xSum = {};
-            for ( const uint32_t uCorner : xTriangle )
+            for ( const uint32_t uCorner : xWhole.m_axTriangles[u] )
                 xSum += xWhole.m_axVertices[uCorner].m_xPosition;
-            return IsRocky( m_xRegion.GetPlace( xSum / 3 ) ) != bRocky;
-        } );
+            if ( IsRocky( m_xRegion.GetPlace( xSum / 3 ) ) == bRocky )
+                ( abHidden[u] ? xHidden : xPiece.m_xMesh ).m_axTriangles.push_back( xWhole.m_axTriangles[u] );
+        }
         if ( !xPiece.m_xMesh.m_axTriangles.empty() )
-            xScene.Add( std::move( xPiece ) );
+            xScene.Add( xPiece );
+        if ( !xHidden.m_axTriangles.empty() )
+        {
+            xPiece.m_xMesh.m_axTriangles = xHidden.m_axTriangles;
+            xScene.AddSolids( xPiece );
+        }
     }
     for ( Content_Solid& xSolid : std::span( xScene.m_axSolids ).subspan( uFirstSolid ) )
         ChooseSurface( xSolid );
@@ -261,7 +271,7 @@ void Content_Land::AddHills( float fTurn )
     xPiece.m_xMesh.AddGrid( axVertices, iColumns );
     AddSeam( xPiece.m_xMesh, fTurn, iColumns - 1 );
     if ( m_xRegion.m_pfnGetRockShare )
-        Content_AddRelief( *this, xPiece.m_xMesh, { 3, 8, 2.2f, 0.4f, false } );
+        Content_AddRelief( *this, xPiece.m_xMesh, { 0.4f, 8, 2.2f, 0.4f, false } );
     m_xMiddle.GetScene().Add( std::move( xPiece ) );
 }
 

@@ -23,6 +23,27 @@ int GetModuleOfSquare( const Content_Region& xRegion, int iSquare )
     return iModule;
 }
 
+// Those of a larger mesh, of which this one is a part.
+void DropSpareVertices( Content_Mesh& xMesh )
+{
+    constexpr uint32_t SPARE = UINT32_MAX;
+    std::vector<uint32_t> auPlaces( xMesh.m_axVertices.size(), SPARE );
+    std::vector<Content_Vertex> axNeeded;
+    for ( Content_Mesh::Triangle& xTriangle : xMesh.m_axTriangles )
+    {
+        for ( uint32_t& uVertex : xTriangle )
+        {
+            if ( auPlaces[uVertex] == SPARE )
+            {
+                auPlaces[uVertex] = uint32_t( axNeeded.size() );
+                axNeeded.push_back( xMesh.m_axVertices[uVertex] );
+            }
+            uVertex = auPlaces[uVertex];
+        }
+    }
+    xMesh.m_axVertices = std::move( axNeeded );
+}
+
 int FindModule( const Content_Region& xRegion, const Mireo_Vector_3& xPoint )
 {
     const Mireo_Vector_2 xPlace = xRegion.GetPlace( xPoint );
@@ -46,6 +67,12 @@ Content_Modules::Content_Modules( const Content_Region& xRegion, const Content_S
     };
     std::ranges::for_each( xScene.m_axPanels, fnAdd );
     std::ranges::for_each( xScene.m_axPieces, fnAdd );
+
+    for ( auto& xMeshes : m_axMeshes )
+    {
+        for ( auto& [iSurface, xMesh] : xMeshes )
+            DropSpareVertices( xMesh );
+    }
 
     std::vector<std::vector<Content_Solid>> aaxSolids( m_axMeshes.size() );
     for ( const Content_Solid& xSolid : xScene.m_axSolids )

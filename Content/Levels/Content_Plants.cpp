@@ -214,10 +214,13 @@ void Content_AddConifer( const Content_Site& xSite, float fHeight )
 {
     constexpr float ABOVE_EYES = 2.6f, LEAST_CROWN = 2.9f; // metres
     constexpr float BARE = 0.14f, SLENDERNESS = 0.22f, TRUNK = 0.016f;
-    xSite.AddRound(
-        PLANT_BARK,
-        { { 1.6f * TRUNK * fHeight, -0.4f }, { TRUNK * fHeight, PLANT_FOOT_HEIGHT }, { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
-        5 );
+    // As it is seen, for a third of the triangles.
+    xSite.AddRound( PLANT_BARK.Intangible(), { { 1.3f * TRUNK * fHeight, -0.4f }, { 0, 0.9f * fHeight } }, 5 );
+    xSite.GetScene().AddSolids( { PLANT_BARK, xSite.MakeRound( PLANT_BARK.m_eSurface,
+                                                               { { 1.6f * TRUNK * fHeight, -0.4f },
+                                                                 { TRUNK * fHeight, PLANT_FOOT_HEIGHT },
+                                                                 { 0.3f * TRUNK * fHeight, 0.8f * fHeight } },
+                                                               5 ) } );
     const float fHalfWidth = SLENDERNESS * fHeight,
                 fFoot = std::max( BARE * fHeight, std::min( fHeight - LEAST_CROWN, ABOVE_EYES ) );
     const Mireo_Vector_3 xTip = { 0, fHeight, 0 };

@@ -102,34 +102,49 @@ public:
         m_xRock.m_xMesh.AddPolygon( axCorners );
     }
 
-    void AddTriangle( const Content_Vertex& xA, const Content_Vertex& xB, const Content_Vertex& xC )
+    // True when rock hides all of it, and goes on beyond its edges.
+    bool AddTriangle( const Content_Vertex& xA, const Content_Vertex& xB, const Content_Vertex& xC )
     {
-        const int iSteps = m_xRelief.m_iSteps;
         const float fSteepestCorner =
             std::max( { GetSlope( xA.m_xNormal ), GetSlope( xB.m_xNormal ), GetSlope( xC.m_xNormal ) } );
         const bool bSnow = !m_xLand.GetRegion().m_xColours.m_bGrit;
         const bool bBelowRelief = bSnow || fSteepestCorner > m_xRelief.m_fLeastSlope + 0.1f;
-        std::vector<std::vector<Point>> aaxRows( iSteps + 1 );
-        for ( int iRow = 0; iRow <= iSteps; ++iRow )
+        std::array<Point, 3> axCorners, axMiddles;
+        const std::array apxVertices = { &xA, &xB, &xC };
+        for ( size_t u = 0; u < 3; ++u )
         {
-            for ( int i = 0; iRow + i <= iSteps; ++i )
-            {
-                const float fB = float( i ) / float( iSteps ), fC = float( iRow ) / float( iSteps ), fA = 1 - fB - fC;
-                aaxRows[iRow].push_back( MakePoint( xA.m_xPosition * fA + xB.m_xPosition * fB + xC.m_xPosition * fC,
-                                                    ( xA.m_xNormal * fA + xB.m_xNormal * fB + xC.m_xNormal * fC ).Normalised(),
-                                                    bBelowRelief ) );
-            }
+            const Content_Vertex &xHere = *apxVertices[u], &xNext = *apxVertices[( u + 1 ) % 3];
+            axCorners[u] = MakePoint( xHere.m_xPosition, xHere.m_xNormal.Normalised(), bBelowRelief );
+            axMiddles[u] = MakePoint( ( xHere.m_xPosition + xNext.m_xPosition ) / 2,
+                                      ( xHere.m_xNormal + xNext.m_xNormal ).Normalised(), bBelowRelief );
         }
-        for ( int iRow = 0; iRow < iSteps; ++iRow )
+
+        // Where an edge is nearly straight its middle isn't needed, and its neighbour does without it, too.
+        std::vector<Point> axOutline;
+        size_t uFirstMiddle = 0;
+        for ( size_t u = 0; u < 3; ++u )
         {
-            const std::vector<Point>&axHere = aaxRows[iRow], &axNext = aaxRows[iRow + 1];
-            for ( size_t u = 0; u < axNext.size(); ++u )
-            {
-                AddFacet( axHere[u], axHere[u + 1], axNext[u] );
-                if ( u + 1 < axNext.size() )
-                    AddFacet( axNext[u], axHere[u + 1], axNext[u + 1] );
-            }
+            axOutline.push_back( axCorners[u] );
+            const Mireo_Vector_3 xStraight = ( axCorners[u].m_xPosition + axCorners[( u + 1 ) % 3].m_xPosition ) / 2;
+            if ( ( axMiddles[u].m_xPosition - xStraight ).Magnitude() < m_xRelief.m_fEvenness )
+                continue;
+            uFirstMiddle = uFirstMiddle == 0 ? axOutline.size() : uFirstMiddle;
+            axOutline.push_back( axMiddles[u] );
         }
+        if ( axOutline.size() == 6 )
+        {
+            AddFacet( axMiddles[0], axMiddles[1], axMiddles[2] );
+            for ( size_t u = 0; u < 3; ++u )
+                AddFacet( axMiddles[( u + 2 ) % 3], axCorners[u], axMiddles[u] );
+        }
+        else // from a middle, if there is any: no facet is a mere line
+        {
+            std::ranges::rotate( axOutline, axOutline.begin() + ptrdiff_t( uFirstMiddle ) );
+            for ( size_t u = 2; u < axOutline.size(); ++u )
+                AddFacet( axOutline[0], axOutline[u - 1], axOutline[u] );
+        }
+        const auto fnIsOut = []( const Point& x ) { return x.m_fOut > 0; };
+        return bSnow && m_xRelief.m_bInReach && std::ranges::all_of( axOutline, fnIsOut );
     }
 
     Content_Piece TakeRock() { return std::move( m_xRock ); }
@@ -169,7 +184,7 @@ private:
             return fRock;
 
         const Content_Region& xRegion = m_xLand.GetRegion();
-        const float fStep = xRegion.m_fSquareSize / float( xRegion.m_iCellsOfSquare * m_xRelief.m_iSteps );
+        const float fStep = xRegion.m_fSquareSize / float( 2 * xRegion.m_iCellsOfSquare );
         const float fHeight = m_xLand.GetHeight( xPlace );
         int iShown = 0;
         bool bAtEdge = false;
@@ -237,18 +252,20 @@ private:
 };
 }
 
-void Content_AddRelief( const Content_Land& xLand, const Content_Mesh& xSlope, const Content_Relief& xRelief )
+std::vector<bool> Content_AddRelief( const Content_Land& xLand, const Content_Mesh& xSlope, const Content_Relief& xRelief )
 {
     constexpr float FAR_AWAY = 100; // beyond the fine ground the paint will do
     const Content_Region& xRegion = xLand.GetRegion();
     Maker xMaker( xLand, xRelief );
+    std::vector<bool> abHidden;
     for ( const auto [uA, uB, uC] : xSlope.m_axTriangles )
     {
         const Content_Vertex& xA = xSlope.m_axVertices[uA];
-        if ( xRegion.m_xGround.GetDistance( xRegion.GetPlace( xA.m_xPosition ) ) < FAR_AWAY )
-            xMaker.AddTriangle( xA, xSlope.m_axVertices[uB], xSlope.m_axVertices[uC] );
+        abHidden.push_back( xRegion.m_xGround.GetDistance( xRegion.GetPlace( xA.m_xPosition ) ) < FAR_AWAY &&
+                            xMaker.AddTriangle( xA, xSlope.m_axVertices[uB], xSlope.m_axVertices[uC] ) );
     }
     Content_Piece xRock = xMaker.TakeRock();
     if ( !xRock.m_xMesh.m_axTriangles.empty() )
         xLand.GetMiddle().GetScene().Add( std::move( xRock ) );
+    return abHidden;
 }

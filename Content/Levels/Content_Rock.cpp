@@ -130,7 +130,7 @@ public:
     }
 
 private:
-    static constexpr int COLUMNS = 32;
+    static constexpr int COLUMNS = 24;
 
     struct Row
     {

@@ -125,12 +125,15 @@ void Content_Scene::Add( Content_Panel xPanel )
 void Content_Scene::Add( Content_Piece xPiece )
 {
     if ( xPiece.m_xFinish.m_bSolid )
-    {
-        const auto fnGet = [&]( uint32_t uVertex ) { return xPiece.m_xMesh.m_axVertices[uVertex].m_xPosition; };
-        for ( const auto [uA, uB, uC] : xPiece.m_xMesh.m_axTriangles )
-            m_axSolids.push_back( { { fnGet( uA ), fnGet( uB ), fnGet( uC ), fnGet( uC ) },
-                                    xPiece.m_xFinish.m_eSurface,
-                                    GetFlags( xPiece.m_xFinish ) } );
-    }
+        AddSolids( xPiece );
     m_axPieces.push_back( std::move( xPiece ) );
+}
+
+void Content_Scene::AddSolids( const Content_Piece& xPiece )
+{
+    const auto fnGet = [&]( uint32_t uVertex ) { return xPiece.m_xMesh.m_axVertices[uVertex].m_xPosition; };
+    for ( const auto [uA, uB, uC] : xPiece.m_xMesh.m_axTriangles )
+        m_axSolids.push_back( { { fnGet( uA ), fnGet( uB ), fnGet( uC ), fnGet( uC ) },
+                                xPiece.m_xFinish.m_eSurface,
+                                GetFlags( xPiece.m_xFinish ) } );
 }

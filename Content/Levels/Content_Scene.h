@@ -111,6 +111,7 @@ struct Content_Scene
     // Both also add the solids of a solid finish.
     void Add( Content_Panel xPanel );
     void Add( Content_Piece xPiece );
+    void AddSolids( const Content_Piece& xPiece ); // alone, for what others show or hide
 
     std::vector<Content_Panel> m_axPanels;
     std::vector<Content_Piece> m_axPieces;

@@ -59,6 +59,8 @@ public:
                    const Content_Picture* pxPicture = nullptr ) const;
     void AddFaceted( const Content_Finish& xFinish, Outline axOutline, int iSides,
                      const Content_Picture* pxPicture = nullptr ) const;
+    Content_Mesh MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
+                            const Content_Picture* pxPicture = nullptr ) const;
 
     void AddSolid( Content_Surface eSurface, const Content_Corners& axCorners, uint16_t usFlags = 0 ) const; // unseen
     void AddLamp( const Mireo_Vector_3& xPosition, float fRange, const std::optional<Mireo_AABB>& xRoom = {} ) const;
@@ -69,8 +71,6 @@ public:
 private:
     Mireo_AABB BoxToWorld( const Mireo_AABB& xBox ) const; // around it
     Content_Corners CornersToWorld( const Content_Corners& axCorners ) const;
-    Content_Mesh MakeRound( Content_Surface eSurface, Outline axOutline, int iSides,
-                            const Content_Picture* pxPicture = nullptr ) const;
     Content_Panel MakePanel( const Content_Finish& xFinish, const Content_Corners& axCorners ) const;
 
     Content_Scene* m_pxScene;
