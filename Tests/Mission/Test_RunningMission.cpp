@@ -371,7 +371,8 @@ TEST( Clients, NoTwoHaveOneName )
 {
     Tovak_Game_Info xClients;
     std::vector<std::string> axNames;
-    for ( const Mireo_UnicodeChar* wszName : { u"Ilka", u"Ilka", u"", u"Nineteen characters", u"Nineteen characters" } )
+    for ( const Mireo_UnicodeChar* wszName : { u"Ilka", u"Ilka", u"", u"Nineteen characters", u"Nineteen characters",
+                                              u"ILKA  " } )
     {
         Tovak_Client_Record xClient;
         xClient.m_uGuid = PLAYER + xClients.GetNumberOfClients();
@@ -380,5 +381,5 @@ TEST( Clients, NoTwoHaveOneName )
         xClients.AddClient( xClient );
         axNames.push_back( Test_Narrow( xClients.FindClientInfo( xClient.m_uGuid, true )->m_wszName ) );
     }
-    EXPECT_THAT( axNames, ElementsAre( "Ilka", "[1]Ilka", "[2]", "Nineteen characters", "[4]Nineteen charact" ) );
+    EXPECT_THAT( axNames, ElementsAre( "Ilka", "[1]Ilka", "[2]", "Nineteen characters", "[4]Nineteen charact", "[5]ILKA  " ) );
 }
