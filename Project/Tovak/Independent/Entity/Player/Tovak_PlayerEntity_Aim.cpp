@@ -289,7 +289,7 @@ void Tovak_PlayerEntity::UpdateAimBlocked()
     }
 
     m_xAim.m_fSecondsToCheck -= Mireo_Timers::GetGameFrameTime();
-    if ( m_xAim.m_fSecondsToCheck > 0.0f || !pxBody->IsReadyToFire() )
+    if ( m_xAim.m_fSecondsToCheck > 0.0f )
         return;
     m_xAim.m_fSecondsToCheck = AIM_CHECK_SECONDS;
 
