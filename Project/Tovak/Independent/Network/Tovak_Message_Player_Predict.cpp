@@ -12,6 +12,7 @@ namespace
 {
 constexpr float PREDICT_LONGEST_SILENCE_SECONDS = 2.0f; // after that he is shown where the server last had him
 constexpr float PREDICT_TIMER_TOLERANCE = 0.0001f;      // so that two sixtieths make a thirtieth
+constexpr float PREDICT_CUT_SECONDS = 0.001f;           // at most, of a command's time: it has whole milliseconds
 
 // They are set in one frame only, which need not be one whose command is stored.
 constexpr uint32_t PREDICT_ONE_FRAME_FLAGS = TovakCommand_StartPosition | TovakCommand_NextTarget;
@@ -115,7 +116,7 @@ void Tovak_Message_Player::StoreCommand( Tovak_PlayerEntity& xPlayer, Tovak_Clie
     if ( !xBody.BeginPrediction() )
         return;
     TakeStep( xPlayer, xBody, xCommand );
-    xBody.ShowPrediction( xCommand.GetSeconds() );
+    xBody.ShowPrediction( xCommand.GetSeconds() + PREDICT_CUT_SECONDS );
 }
 
 void Tovak_Message_Player::TakeStep( Tovak_PlayerEntity& xPlayer, const Tovak_ClientEntity_Player& xBody,
