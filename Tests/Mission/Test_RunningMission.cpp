@@ -4,6 +4,7 @@
 #include "Core/Mireo_Timers.h"
 #include "Core/Tovak_Core.h"
 #include "Core/Tovak_Windows.h"
+#include "Cutscene/Mireo_Cutscene_System.h"
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Mireo_Entity_System.h"
@@ -29,6 +30,7 @@
 #include "Sound/Mireo_Mixer.h"
 #include "Support/Test_GameFolders.h"
 #include "Support/Test_MenuTexts.h"
+#include "Weapons/Tovak_Weapon_System_Client.h"
 
 using testing::ElementsAre;
 
@@ -267,6 +269,26 @@ TEST_F( RunningMission, ItsClockGoesOnFromASave )
     aucNewer[0] = 3; // the version
     aucNewer.insert( aucNewer.begin() + MORE + sizeof( int16_t ), 4 * sizeof( int16_t ), 7 );
     EXPECT_TRUE( ReadChunk( aucNewer, xRead ) );
+}
+
+// His own machine's half changes it some frames before the server's.
+TEST_F( RunningMission, AChangeOfWeaponGoesOnFromASave )
+{
+    Tovak_Core::SetState( TOVAK_CORE_STATE_MISSION );
+    RunSeconds( 1 );
+    Mireo_Cutscene_System::StopAllCutscenes();
+    RunSeconds( 5 );
+
+    const auto fnGetOwn = [] { return Tovak_Game_Core::FindPlayerByGuid( PLAYER )->GetWeaponSystem(); };
+    const auto fnGetServers = [] { return GetBody().GetWeaponSystem(); };
+    fnGetOwn()->SelectItem( TOVAK_ITEM_P38, false );
+    ASSERT_TRUE( RunUntil( [&] { return fnGetOwn()->GetEquippedType() == TOVAK_ITEM_P38; } ) );
+    ASSERT_EQ( fnGetServers()->GetEquippedType(), TOVAK_ITEM_SPRINGFIELD );
+
+    ASSERT_TRUE( Tovak_Game_Core::QuickSave() && Tovak_Game_Core::QuickLoad() );
+    RunSeconds( 5 );
+    EXPECT_EQ( fnGetOwn()->GetEquippedType(), TOVAK_ITEM_P38 );
+    EXPECT_EQ( fnGetServers()->GetEquippedType(), TOVAK_ITEM_P38 );
 }
 
 TEST_F( RunningMission, AConsoleKeepsItsNewestLinesForTheirTime )

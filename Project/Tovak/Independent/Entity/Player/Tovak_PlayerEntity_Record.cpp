@@ -8,6 +8,7 @@
 #include "Interface/Tovak_Inventory_Mode.h"
 #include "LoadAndSave/Mireo_SaveBlock.h"
 #include "Network/Tovak_Message_Player.h"
+#include "Weapons/Tovak_Weapon.h"
 #include "Weapons/Tovak_Weapon_System_Client.h"
 
 #include <algorithm>
@@ -78,8 +79,11 @@ void Tovak_PlayerEntity::Fields( Mireo_RecordCursor& xRecord )
     if ( !MIREO_VERIFY( xRecord.Marker( PLAYER_RECORD_VERSION ), "Invalid chunk version in player entity" ) )
         return xRecord.Fail();
 
-    // A change of item that is under way is finished after loading.
-    Tovak_Item_Type eNextItem = m_pxWeaponSystem->IsHoldingSecondItem() ? m_pxWeaponSystem->GetHeldItemType() : TOVAK_ITEM_NULL;
+    // A change of item that is under way is finished after loading. The server's half, which saves what is in his hands, may
+    // still have the former one there when this half takes out the next.
+    const Tovak_Weapon* const pxInHands = m_pxWeaponSystem->GetEquippedWeapon();
+    const bool bChanging = m_pxWeaponSystem->IsHoldingSecondItem() || ( pxInHands && pxInHands->IsUnslinging() );
+    Tovak_Item_Type eNextItem = bChanging ? m_pxWeaponSystem->GetHeldItemType() : TOVAK_ITEM_NULL;
     float fFuseSeconds = m_pxInventoryMode->GetFuseTime();
     uint32_t uPosture = GetPosture();
     int32_t iPlayerNumber = m_iPlayerNumber; // not read back: it is his camera
