@@ -7,7 +7,7 @@
 namespace
 {
 constexpr float TOWER_HALF = 3.1f, TOWER_WALL = 0.5f, TOWER_INNER = TOWER_HALF - TOWER_WALL;
-constexpr float TOWER_NEWEL = 0.9f; // the pillar that the stairs wind round
+constexpr float TOWER_NEWEL = 1.0f; // the pillar that the stairs wind round
 constexpr float TOWER_BOARDS = 0.15f;
 constexpr float TOWER_CLIMB = 13.2f, TOWER_BELFRY = CONTENT_FLOOR_HEIGHT + TOWER_CLIMB, TOWER_TOP = TOWER_BELFRY + 4.6f;
 
@@ -45,7 +45,7 @@ void AddSide( const Content_Site& xSite, bool bFront )
 // a landing had one right behind him, and the camera in him.
 void AddStairs( const Content_Site& xSite )
 {
-    constexpr int STEPS = 80, STEPS_TO_LANTERN = 27;
+    constexpr int STEPS = 80;
     constexpr float FIRST = -60, TURN = 7.5f, RISE = TOWER_CLIMB / STEPS; // degrees from the right; each corner lies between two
     const auto fnOnRay = []( int iStep, float fRadius ) -> Mireo_Vector_2 {
         const float fAngle = Mireo_Maths::DegToRad( FIRST + TURN * float( iStep ) );
@@ -64,11 +64,11 @@ void AddStairs( const Content_Site& xSite )
         }
         xSite.AddBlock( CONTENT_PLANKS.Coarse().Lit( 0.8f ), axCorners, CONTENT_FRONT );
         xSite.AddBlock( CONTENT_PLANKS.Coarse(), axCorners, CONTENT_TOP | CONTENT_BOTTOM );
-        if ( iStep % STEPS_TO_LANTERN == STEPS_TO_LANTERN / 2 )
+        if ( iStep == 13 || iStep == 43 ) // further up it is day
         {
             constexpr Mireo_AABB SHAFT = { -TOWER_INNER, TOWER_INNER, -TOWER_BELFRY, TOWER_BELFRY, -TOWER_INNER, TOWER_INNER };
             const Mireo_Vector_2 xHook = fnOnRay( iStep, TOWER_NEWEL + 0.1f );
-            const Mireo_Vector_3 xLantern = { xHook.x, axCorners[2].y + 1.9f, xHook.y };
+            const Mireo_Vector_3 xLantern = { xHook.x, axCorners[2].y + 2.5f, xHook.y }; // over those on the next steps
             xSite.At( xLantern ).AddBox( CONTENT_TIMBER, { -0.1f, 0.1f, -0.06f, 0, -0.1f, 0.1f }, CONTENT_ALL_SIDES );
             Content_AddLantern( xSite.At( xLantern ), CONTENT_DETAIL_PLAIN );
             xSite.AddLamp( xLantern + Mireo_Vector_3{ 0, 0.15f, 0 }, 5.5f, SHAFT.Grown( 0.05f ) );
