@@ -27,10 +27,8 @@ bool IsModuleSeenByCurrentCamera( uint16_t usModule )
 
 float FindGroundOffset( const Mireo_Vector_3& xPosition, float fMaxDistance )
 {
-    const Mireo_LOS_InputData xRay = { .m_xStart = xPosition - Mireo_Vector_3{ 0, GROUND_RAY_LIFT, 0 },
-                                       .m_xDirection = { 0, 1, 0 },
-                                       .m_fMaxLength = fMaxDistance != 0 ? fMaxDistance : MIREO_LOS_MAX_DISTANCE };
-    return Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection - GROUND_RAY_LIFT;
+    return Mireo_LOS::FindGround( xPosition, GROUND_RAY_LIFT, fMaxDistance != 0 ? fMaxDistance : MIREO_LOS_MAX_DISTANCE )
+        .m_fDistanceToIntersection;
 }
 }
 

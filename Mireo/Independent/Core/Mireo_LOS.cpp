@@ -126,3 +126,11 @@ const Mireo_LOS_OutputData& Mireo_LOS::TestStaticLOS( const Mireo_LOS_InputData&
     s_xLOSResult.m_bHitWorld = Mireo_Module_System::IsInitialised() && Mireo_Module_System::LOSTest( xInput, s_xLOSResult );
     return s_xLOSResult;
 }
+
+const Mireo_LOS_OutputData& Mireo_LOS::FindGround( const Mireo_Vector_3& xPoint, float fLift, float fLength )
+{
+    constexpr Mireo_Vector_3 DOWN = { 0.0f, 1.0f, 0.0f };
+    TestStaticLOS( { .m_xStart = xPoint - DOWN * fLift, .m_xDirection = DOWN, .m_fMaxLength = fLength } );
+    s_xLOSResult.m_fDistanceToIntersection -= fLift;
+    return s_xLOSResult;
+}

@@ -27,4 +27,8 @@ public:
 
     // The level alone.
     static const Mireo_LOS_OutputData& TestStaticLOS( const Mireo_LOS_InputData& xInput );
+
+    // The same straight down, over so many metres, from so far above a point. The answer's distance is the point's own.
+    static const Mireo_LOS_OutputData& FindGround( const Mireo_Vector_3& xPoint, float fLift = 0.0f,
+                                                   float fLength = MIREO_LOS_MAX_DISTANCE );
 };

@@ -20,6 +20,15 @@ struct Mireo_LOS_InputData
     bool m_bBoundingBoxOnly = false; // objects answer with their box, not their polygons or bones
     bool m_bMeetsUnseen = false;     // the level's polygons that rays pass stop it too
 
+    // Of no length, and without a direction, where the two are the same.
+    static Mireo_LOS_InputData Between( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo,
+                                        uint32_t uIgnoreEntity = MIREO_GUID_UNREGISTERED )
+    {
+        Mireo_LOS_InputData xRay = { xFrom, xTo - xFrom, uIgnoreEntity };
+        xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+        return xRay;
+    }
+
     constexpr void Set( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xDirection, uint32_t uIgnoreEntity, float fMaxLength )
     {
         *this = { xStart, xDirection, uIgnoreEntity, fMaxLength };

@@ -61,9 +61,8 @@ bool Object_FindShadowPoint( const Mireo_ShapeInstance& xInstance, Mireo_Vector_
     xPoint = xInstance.m_xPosition;
     if ( xInstance.HasFlag( Mireo_ShapeInstance::FLAG_FIND_GROUND ) )
     {
-        xPoint.y -= OBJECT_GROUND_RAY_LIFT;
-        const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestStaticLOS( { .m_xStart = xPoint, .m_xDirection = { 0, 1, 0 } } );
-        if ( xGround.m_fDistanceToIntersection >= MIREO_LOS_MAX_DISTANCE )
+        const Mireo_LOS_OutputData& xGround = Mireo_LOS::FindGround( xPoint, OBJECT_GROUND_RAY_LIFT );
+        if ( !xGround.m_bHitWorld )
             return false;
         xPoint.y += xGround.m_fDistanceToIntersection;
     }

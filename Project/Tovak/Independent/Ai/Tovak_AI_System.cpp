@@ -187,9 +187,7 @@ bool Tovak_AI_System::IsFriendInLineOfFire( const Mireo_Vector_3& xMuzzle, uint3
     if ( !pxTarget )
         return false;
 
-    Mireo_LOS_InputData xShot = { xMuzzle, pxTarget->GetTargetPosition() - xMuzzle, m_xOwner.GetGuid() };
-    xShot.m_fMaxLength = xShot.m_xDirection.Normalise();
-
+    const Mireo_LOS_InputData xShot = Mireo_LOS_InputData::Between( xMuzzle, pxTarget->GetTargetPosition(), m_xOwner.GetGuid() );
     return Tovak_ServerEntity_Actor::s_xGameActorList.FindIf( [&]( const Tovak_ServerEntity_Actor& xActor ) {
         return xActor.GetGuid() != uTargetGuid && xActor.GetDynamicObject() && AISystem_ComesNear( xShot, xActor ) &&
                !xActor.IsDestroyed() && IsComrade( xActor ) && !AISystem_IsCrewOf( xActor, m_xOwner );

@@ -95,8 +95,7 @@ Mireo_Vector_3 Place_GetOffsetBehind( const Mireo_Euler_3& xAngles, float fDista
 
 bool Place_IsInSight( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xPoint )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xPoint - xFrom };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between( xFrom, xPoint );
     return xRay.m_fMaxLength == 0.0f || Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection >= xRay.m_fMaxLength;
 }
 

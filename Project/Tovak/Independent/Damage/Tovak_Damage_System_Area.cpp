@@ -76,9 +76,10 @@ bool IsFiery( int iBlockType )
 // From one place to another; upwards where they are the same.
 Mireo_LOS_InputData MakeRay( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uIgnore = MIREO_GUID_UNREGISTERED )
 {
-    Mireo_Vector_3 xDirection = xTo - xFrom;
-    const float fLength = xDirection.Normalise();
-    return { xFrom, fLength > 0.0f ? xDirection : AREA_UP, uIgnore, fLength };
+    Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between( xFrom, xTo, uIgnore );
+    if ( !( xRay.m_fMaxLength > 0.0f ) )
+        xRay.m_xDirection = AREA_UP;
+    return xRay;
 }
 
 bool CanBeHurt( const Object& xObject )

@@ -38,10 +38,9 @@ Mireo_Vector_3 Solo_GetMiddleOfBody( const Tovak_ServerEntity_Human& xBody )
 bool Solo_IsInSight( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xPlace, uint32_t uActor )
 {
     const Mireo_Vector_3 xEye = xFeet - Mireo_Vector_3{ 0.0f, SOLO_EYE_HEIGHT, 0.0f };
-    Mireo_Vector_3 xWay = xPlace - Mireo_Vector_3{ 0.0f, SOLO_BODY_HEIGHT, 0.0f } - xEye;
-    const float fDistance = xWay.Normalise();
-    return !std::isnormal( fDistance ) ||
-           Mireo_LOS::TestStaticLOS( { xEye, xWay, uActor, fDistance } ).m_fDistanceToIntersection >= fDistance;
+    const Mireo_LOS_InputData xWay =
+        Mireo_LOS_InputData::Between( xEye, xPlace - Mireo_Vector_3{ 0.0f, SOLO_BODY_HEIGHT, 0.0f }, uActor );
+    return !std::isnormal( xWay.m_fMaxLength ) || Mireo_LOS::TestStaticLOS( xWay ).m_fDistanceToIntersection >= xWay.m_fMaxLength;
 }
 
 // His chest may lie in a wall, and his feet too; hardly both.

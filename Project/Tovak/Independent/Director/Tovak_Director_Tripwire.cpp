@@ -15,11 +15,8 @@ constexpr Mireo_Vector_3 WIRE_LIFT = { 0.0f, -Wire::WIRE_HEIGHT, 0.0f };
 
 bool Wire_CanEndAt( const Wire& xWire, const Mireo_Vector_3& xFoot )
 {
-    Mireo_Vector_3 xWay = xFoot + WIRE_LIFT - xWire.GetWireStart();
-    const float fLength = xWay.Normalise();
-    return fLength >= WIRE_SHORTEST &&
-           Mireo_LOS::TestStaticLOS( { xWire.GetWireStart(), xWay, xWire.GetGuid(), fLength } ).m_fDistanceToIntersection >=
-               fLength;
+    const Mireo_LOS_InputData xWay = Mireo_LOS_InputData::Between( xWire.GetWireStart(), xFoot + WIRE_LIFT, xWire.GetGuid() );
+    return xWay.m_fMaxLength >= WIRE_SHORTEST && Mireo_LOS::TestStaticLOS( xWay ).m_fDistanceToIntersection >= xWay.m_fMaxLength;
 }
 }
 

@@ -60,10 +60,8 @@ Mireo_Vector_3 Crew_FindGround( const Mireo_Vector_3& xDoor )
 {
     constexpr float REACH = 1.0f;  // metres up and down
     constexpr float CLEAR = 0.15f; // his box is as wide as he is, and uphill it would be in the ground
-    const Mireo_Vector_3 xTop = xDoor - Mireo_Vector_3{ 0.0f, REACH, 0.0f };
-    const Mireo_LOS_InputData xRay = { xTop, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, 2.0f * REACH };
-    const float fDown = Mireo_LOS::TestStaticLOS( xRay ).m_fDistanceToIntersection;
-    return fDown < xRay.m_fMaxLength ? xTop + xRay.m_xDirection * ( fDown - CLEAR ) : xDoor;
+    const Mireo_LOS_OutputData& xGround = Mireo_LOS::FindGround( xDoor, REACH, 2.0f * REACH );
+    return xGround.m_bHitWorld ? xDoor + Mireo_Vector_3{ 0.0f, xGround.m_fDistanceToIntersection - CLEAR, 0.0f } : xDoor;
 }
 
 Mireo_Vector_3 Crew_ToVehicleFrame( const Tovak_ServerEntity_Vehicle& xVehicle, const Mireo_Vector_3& xPoint )

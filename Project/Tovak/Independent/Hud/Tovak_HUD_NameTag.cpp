@@ -176,8 +176,8 @@ float Tovak_HUD_NameTagGroup::GetOpacity( const Tovak_ClientEntity_Player& xOthe
                                           bool bOpponent ) const
 {
     const Mireo_CameraRecord& xCamera = NameTag_GetCamera( GetPlayer() );
-    Mireo_LOS_InputData xRay = { xCamera.m_xPosition, xOther.GetHeadPoint() - xCamera.m_xPosition, xBody.GetGuid() };
-    const float fDistance = xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between( xCamera.m_xPosition, xOther.GetHeadPoint(), xBody.GetGuid() );
+    const float fDistance = xRay.m_fMaxLength;
     if ( Mireo_Vector_3::DotProduct( xRay.m_xDirection, xCamera.m_xOrientation.GetColumn( 2 ) ) < NAME_TAG_WIDEST_COSINE )
         return 0.0f;
 

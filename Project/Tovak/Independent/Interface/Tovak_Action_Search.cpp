@@ -56,10 +56,9 @@ bool Search_IsSearchable( const Tovak_ServerEntity_Human& xBody, const Tovak_Ser
 bool Search_IsBehindWall( const Tovak_ServerEntity_Player& xPlayer, const Mireo_Vector_3& xThing )
 {
     const auto fnIsBlocked = [&]( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo ) {
-        const Mireo_Vector_3 xWay = xTo - xFrom;
-        const float fLength = xWay.Magnitude();
-        const float fFree = fLength - SEARCH_WALL_MARGIN;
-        return fFree > 0.0f && Mireo_LOS::TestStaticLOS( { xFrom, xWay / fLength, xPlayer.GetGuid(), fFree } ).m_bHitWorld;
+        Mireo_LOS_InputData xWay = Mireo_LOS_InputData::Between( xFrom, xTo, xPlayer.GetGuid() );
+        xWay.m_fMaxLength -= SEARCH_WALL_MARGIN;
+        return xWay.m_fMaxLength > 0.0f && Mireo_LOS::TestStaticLOS( xWay ).m_bHitWorld;
     };
     const Mireo_Vector_3 xTarget = xThing - Mireo_Vector_3{ 0.0f, SEARCH_LYING_HEIGHT, 0.0f };
     const Mireo_Vector_3 xHip = xPlayer.GetPosition() - Mireo_Vector_3{ 0.0f, SEARCH_STOOPING_HEIGHT, 0.0f };

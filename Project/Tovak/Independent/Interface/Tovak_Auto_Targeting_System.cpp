@@ -140,9 +140,9 @@ void Tovak_Auto_Targeting_System::UpdateSecond()
 // One ray. True when that has settled it; the stage is then the first again.
 bool Tovak_Auto_Targeting_System::CheckVisibility( Candidate& xCandidate, int& iStage ) const
 {
-    Mireo_LOS_InputData xRay = { m_xPlayer.GetHeadPosition(), {}, m_xPlayer.GetGuid() };
-    xRay.m_xDirection = Targeting_GetPoint( *Tovak_ServerEntity_Actor::FindByGuid( xCandidate.m_uGuid ), iStage ) - xRay.m_xStart;
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between(
+        m_xPlayer.GetHeadPosition(), Targeting_GetPoint( *Tovak_ServerEntity_Actor::FindByGuid( xCandidate.m_uGuid ), iStage ),
+        m_xPlayer.GetGuid() );
     const bool bSeen = xRay.m_fMaxLength > 0.0f && Mireo_LOS::TestLOS( xRay ).m_uHitEntity == xCandidate.m_uGuid;
     if ( !bSeen && iStage < TARGETING_HEAD )
     {

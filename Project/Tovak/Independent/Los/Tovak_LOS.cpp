@@ -244,8 +244,8 @@ void Tovak_LOS::RefineHitsOnHumans( const Mireo_LOS_InputData& xInput )
 
 Mireo_Vector_3 Tovak_LOS::FindWaterSurface( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xTo - xFrom, .m_bMeetsUnseen = true };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between( xFrom, xTo );
+    xRay.m_bMeetsUnseen = true;
     const Mireo_LOS_OutputData& xHit = Mireo_LOS::TestStaticLOS( xRay );
     return Tovak_Material_System::GetMaterialType( xHit.m_sMaterialID ) == TOVAK_MATERIAL_WATER
                ? xRay.GetPointAt( xHit.m_fDistanceToIntersection )

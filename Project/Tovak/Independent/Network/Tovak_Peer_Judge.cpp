@@ -47,8 +47,8 @@ bool Judge_IsThingNear( uint32_t uThing, const Mireo_Vector_3& xPlace )
 // Of walls, and of whatever stands there for everybody alike. People may have been elsewhere.
 bool Judge_IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo, uint32_t uTarget )
 {
-    Mireo_LOS_InputData xRay = { .m_xStart = xFrom, .m_xDirection = xTo - xFrom };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise() - JUDGE_BEFORE_HIT;
+    Mireo_LOS_InputData xRay = Mireo_LOS_InputData::Between( xFrom, xTo );
+    xRay.m_fMaxLength -= JUDGE_BEFORE_HIT;
     if ( xRay.m_fMaxLength <= 0.0f )
         return true;
 

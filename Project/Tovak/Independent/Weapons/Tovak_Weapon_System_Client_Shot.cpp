@@ -99,8 +99,7 @@ void Tovak_Weapon_System_Client::LaunchProjectile( const Mireo_Vector_3& xOrigin
     Tovak_Weapon_Message xShot = { xOrigin, xDirection * fSpeed, 0, GetFiringWeapon()->GetType() };
     if ( m_pxPlayer && !Tovak_Inventory::IsRocketLauncher( xShot.m_eWeaponType ) )
     {
-        Mireo_LOS_InputData xReach = { m_pxPlayer->GetPosition(), xOrigin - m_pxPlayer->GetPosition(), m_uOwner };
-        xReach.m_fMaxLength = xReach.m_xDirection.Normalise();
+        const Mireo_LOS_InputData xReach = Mireo_LOS_InputData::Between( m_pxPlayer->GetPosition(), xOrigin, m_uOwner );
         const float fFree =
             xReach.m_fMaxLength > 0.0f
                 ? Tovak_LOS::TestWorldAndEntities( xReach, MIREO_GUID_UNREGISTERED, false ).m_fDistanceToIntersection

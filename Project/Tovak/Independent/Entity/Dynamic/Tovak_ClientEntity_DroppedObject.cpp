@@ -38,9 +38,7 @@ void Tovak_ClientEntity_DroppedObject::Create( const Mireo_Message* pxMessage )
         // On a bad line it may have come down before this arrived, and would be reckoned on into the ground.
         const Mireo_Vector_3 xFall = { 0.0f, Tovak_ServerEntity_DroppedObject::DROP_SPEED, 0.0f };
         const Mireo_Vector_3& xPlace = xCreate.m_xObject.m_xPosition;
-        const bool bLies = Mireo_LOS::TestStaticLOS(
-                               { .m_xStart = xPlace, .m_xDirection = xFall.Normalised(), .m_fMaxLength = DROPPED_NEAR_GROUND } )
-                               .m_bHitWorld;
+        const bool bLies = Mireo_LOS::FindGround( xPlace, 0.0f, DROPPED_NEAR_GROUND ).m_bHitWorld;
         pxDropped->AddInterpolationSample( xPlace, xCreate.m_xObject.m_xOrientation, bLies ? Mireo_Vector_3{} : xFall,
                                            pxMessage->m_fSentTime );
     }

@@ -145,8 +145,8 @@ void Tovak_ServerEntity_DroppedObject::Process()
 void Tovak_ServerEntity_DroppedObject::PlanSettling()
 {
     m_bSettlingPlanned = true;
-    const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestStaticLOS( { GetPosition(), DROPPED_DOWN, m_uGuid } );
-    if ( xGround.m_fDistanceToIntersection >= MIREO_LOS_MAX_DISTANCE )
+    const Mireo_LOS_OutputData& xGround = Mireo_LOS::FindGround( GetPosition() );
+    if ( !xGround.m_bHitWorld )
         return;
 
     const Mireo_Vector_3 xNormal = xGround.m_xHitNormal;
@@ -258,7 +258,7 @@ void Tovak_ServerEntity_DroppedObject::OnLanded()
     }
     if ( !std::isnormal( xAlong.Normalise() ) )
         return;
-    const Mireo_Vector_3 xGround = Mireo_LOS::TestStaticLOS( { GetPosition(), DROPPED_DOWN, m_uGuid } ).m_xHitNormal;
+    const Mireo_Vector_3 xGround = Mireo_LOS::FindGround( GetPosition() ).m_xHitNormal;
     Mireo_Vector_3 xNormal = xGround - xAlong * Mireo_Vector_3::DotProduct( xGround, xAlong );
     if ( std::isnormal( xNormal.Normalise() ) )
         LayOnItsSide( xAlong, xNormal );

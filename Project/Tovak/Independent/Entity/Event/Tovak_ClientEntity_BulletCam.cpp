@@ -32,9 +32,7 @@ constexpr float BULLET_CAM_RISES[] = { 0.0f, 0.5f, 1.0f, 1.5f };
 
 bool IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
 {
-    Mireo_LOS_InputData xRay = { xFrom, xTo - xFrom };
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
-    return !Mireo_LOS::TestStaticLOS( xRay ).m_bHitWorld;
+    return !Mireo_LOS::TestStaticLOS( Mireo_LOS_InputData::Between( xFrom, xTo ) ).m_bHitWorld;
 }
 
 bool IsSoundFlight( const Tovak_Message_BulletCam& xFlight )
@@ -127,8 +125,7 @@ void Tovak_ClientEntity_BulletCam::ApplyUpdate( const Tovak_Message_BulletCam& x
 void Tovak_ClientEntity_BulletCam::ChooseRetreat()
 {
     const Mireo_Vector_3 xDown = { 0.0f, 1.0f, 0.0f };
-    const float fFall = Mireo_LOS::TestStaticLOS( { m_xFlight.m_xEnd, xDown, MIREO_GUID_UNREGISTERED, BULLET_CAM_DEEPEST_FALL } )
-                            .m_fDistanceToIntersection;
+    const float fFall = Mireo_LOS::FindGround( m_xFlight.m_xEnd, 0.0f, BULLET_CAM_DEEPEST_FALL ).m_fDistanceToIntersection;
     const float fDrop = std::max( fFall - BULLET_CAM_LYING_HEIGHT, 0.0f );
     const Mireo_Vector_3 xCamera = Path::GetPosition( m_xFlight.GetFlightTime(), true );
     for ( const float fRise : BULLET_CAM_RISES )

@@ -44,11 +44,7 @@ constexpr float DEPTH_FOOT_SINK = 0.06f;
 
 Mireo_LOS_OutputData Depth_FindGround( const Mireo_Vector_3& xPoint )
 {
-    Mireo_LOS_OutputData xGround = Mireo_LOS::TestStaticLOS( { .m_xStart = xPoint - Mireo_Vector_3{ 0.0f, DEPTH_RAY_LIFT, 0.0f },
-                                                               .m_xDirection = { 0.0f, 1.0f, 0.0f },
-                                                               .m_fMaxLength = DEPTH_DEEPEST } );
-    xGround.m_fDistanceToIntersection -= DEPTH_RAY_LIFT;
-    return xGround;
+    return Mireo_LOS::FindGround( xPoint, DEPTH_RAY_LIFT, DEPTH_DEEPEST );
 }
 
 // To the gathered triangles, from so far above the point.

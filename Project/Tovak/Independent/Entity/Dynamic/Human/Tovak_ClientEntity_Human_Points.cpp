@@ -141,9 +141,8 @@ void Tovak_ClientEntity_Human::KeepOutOfWalls( Mireo_Vector_3& xPoint ) const
     if ( bLifted )
         xPoint.y = GetPosition().y - HUMAN_DROP_LIFT;
 
-    Mireo_LOS_InputData xRay = { .m_xStart = { GetPosition().x, xPoint.y, GetPosition().z }, .m_uIgnoreEntity = GetGuid() };
-    xRay.m_xDirection = xPoint - xRay.m_xStart;
-    xRay.m_fMaxLength = xRay.m_xDirection.Normalise();
+    const Mireo_LOS_InputData xRay =
+        Mireo_LOS_InputData::Between( { GetPosition().x, xPoint.y, GetPosition().z }, xPoint, GetGuid() );
     if ( xRay.m_fMaxLength == 0.0f )
         return;
 

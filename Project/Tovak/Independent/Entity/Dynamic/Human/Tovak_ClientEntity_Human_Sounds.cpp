@@ -75,20 +75,18 @@ void Tovak_ClientEntity_Human::UpdateFootsteps( float fSpeed ) const
         return;
 
     const Mireo_Vector_3 xFoot = GetPosition();
-    const Mireo_LOS_InputData xDown = {
-        xFoot - Mireo_Vector_3{ 0.0f, STEP_RAY_HEIGHT, 0.0f }, { 0.0f, 1.0f, 0.0f }, GetGuid(), STEP_RAY_LENGTH
-    };
-    const int iMaterialID = Mireo_LOS::TestStaticLOS( xDown ).m_sMaterialID;
+    constexpr Mireo_Vector_3 UP = { 0.0f, -1.0f, 0.0f };
+    const int iMaterialID = Mireo_LOS::FindGround( xFoot, STEP_RAY_HEIGHT, STEP_RAY_LENGTH ).m_sMaterialID;
     const Tovak_Material_Type eGround = Tovak_Material_System::GetMaterialType( iMaterialID );
-    const bool bWet = Step_IsWet( iMaterialID, eGround, xDown.m_xStart );
+    const bool bWet = Step_IsWet( iMaterialID, eGround, xFoot + UP * STEP_RAY_HEIGHT );
     const bool bProne = m_ePosture == TOVAK_HUMAN_POSTURE_PRONE;
 
     const bool bWades = eGround == TOVAK_MATERIAL_WATER;
     int iSoundID = 0, iEffect = 0;
     Tovak_Material_System::GetFootstepSound( bWades ? TOVAK_MATERIAL_BED : eGround, bProne, bWet, iSoundID, iEffect );
     if ( iEffect != 0 )
-        Tovak_SpecialFX::CreateExplosion( bWades ? Tovak_LOS::FindWaterSurface( GetHeadPoint(), xFoot ) : xFoot, iEffect,
-                                          -xDown.m_xDirection, false );
+        Tovak_SpecialFX::CreateExplosion( bWades ? Tovak_LOS::FindWaterSurface( GetHeadPoint(), xFoot ) : xFoot, iEffect, UP,
+                                          false );
 
     Tovak_SoundParams xSound = Step_GetSound( fSpeed, IsPlayer(), bProne );
     Tovak_Sound::PlaySoundAtPosition( iSoundID, xFoot, xSound );

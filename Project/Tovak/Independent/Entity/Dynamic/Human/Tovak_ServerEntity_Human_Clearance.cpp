@@ -158,8 +158,7 @@ bool HasRoomToLie( const Mireo_Vector_3& xFeet, const Mireo_Vector_3& xWay )
         const Mireo_Vector_3 xPoint = xFeet + xWay * fAway - Mireo_Vector_3{ 0.0f, LOWEST_WALL, 0.0f };
         Mireo_Dynamics_CollisionInfo xWalls = { .m_fSteepnessLimit = 0.5f };
         return IsHeadBoxFree( xPoint, MakeHeadBox( 0.2f, 0.3f ), &xWalls ) &&
-               Mireo_LOS::TestStaticLOS( { xPoint, { 0.0f, 1.0f, 0.0f }, MIREO_GUID_UNREGISTERED, LOWEST_WALL + fAway } )
-                       .m_fDistanceToIntersection < LOWEST_WALL + fAway;
+               Mireo_LOS::FindGround( xPoint, 0.0f, LOWEST_WALL + fAway ).m_bHitWorld;
     } );
 }
 
