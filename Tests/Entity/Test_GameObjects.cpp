@@ -294,6 +294,10 @@ TEST_F( GameObjects, WithoutItsServerHalfItHasABlockThatFollowsAndHeedsNoOldUpda
     Play( 3 );
     EXPECT_THAT( GetClient().GetPosition(), Test_IsNear( { -9, 0, 0 } ) );
 
+    // One that was lost comes when he has long moved on.
+    Receive( TOVAK_MSG_TELEPORT, Tovak_Message_Teleport{ { 50, 0, 0 }, { 0, 0, 1 } }, 1.5f );
+    EXPECT_THAT( GetClient().GetPosition(), Test_IsNear( { -9, 0, 0 } ) );
+
     Receive( TOVAK_MSG_TELEPORT, Tovak_Message_Teleport{ { std::nanf( "" ), 0, 0 }, {} } );
     EXPECT_REPORT( "no data" );
 }

@@ -126,7 +126,7 @@ protected:
         {
             Test_Clock::Step( GetParam() );
             Mireo_Input_System::Update();
-            for ( ; !s_axUnderWay.empty() && s_axUnderWay.front().m_fSentTime + ONE_WAY_SECONDS <= Mireo_Timers::GetNetworkTime();
+            for ( ; !m_bHeldUp && !s_axUnderWay.empty() && s_axUnderWay.front().m_fSentTime + ONE_WAY_SECONDS <= Mireo_Timers::GetNetworkTime();
                   s_axUnderWay.pop_front() )
             {
                 Deliver( s_axUnderWay.front() );
@@ -155,6 +155,7 @@ protected:
     Tovak_ServerEntity_Player* m_pxTrue = nullptr;
     Tovak_ClientEntity_Player* m_pxShown = nullptr;
     std::function<bool( int )> m_fnIsLost = []( int ) { return false; };
+    bool m_bHeldUp = false; // what is under way
     int m_iPackages = 0;
     int m_iCorrectionsBefore = 0;
 };
@@ -212,6 +213,25 @@ TEST_P( PlayerPrediction, OneCorrectionMakesUpForWhatOnlyTheServerKnows )
     RunForwards( -90, 3.0f );
     Run( 2.0f );
     EXPECT_THAT( m_pxShown->GetPosition(), Test_IsNear( m_pxTrue->GetPosition(), 0.002f ) );
+}
+
+TEST_P( PlayerPrediction, TheOthersSeeHimOnHisWayWhenPackagesWereHeldUp )
+{
+    for ( const float fSeconds : { 0.6f, 0.8f, 0.9f, 1.0f, 1.1f, 1.2f } )
+    {
+        RunForwards( 0, 1.0f );
+        m_bHeldUp = true;
+        RunForwards( 0, fSeconds );
+        m_bHeldUp = false;
+        const float fBefore = m_pxTrue->GetPosition().z;
+        for ( int iFrame = 0; iFrame < GetParam() / 2; ++iFrame )
+        {
+            RunForwards( 0, 1.0f / static_cast<float>( GetParam() ) );
+            const float fSeen = Tovak_Message_Player::Pack( *m_pxTrue ).m_xHuman.m_xActor.m_xObject.m_xObject.m_xPosition.z;
+            EXPECT_THAT( fSeen, testing::AllOf( testing::Gt( fBefore - 2 ), testing::Lt( m_pxTrue->GetPosition().z + 2 ) ) )
+                << fSeconds << ", frame " << iFrame;
+        }
+    }
 }
 
 TEST_P( PlayerPrediction, ClaimingMoreTimeOrLongerStepsMakesNobodyFaster )

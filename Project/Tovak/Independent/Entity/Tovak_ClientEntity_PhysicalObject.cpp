@@ -146,13 +146,19 @@ void Tovak_ClientEntity_PhysicalObject::OnPlaySoundMessage( const Mireo_Message&
 void Tovak_ClientEntity_PhysicalObject::OnTeleportMessage( const Mireo_Message& xMessage )
 {
     Tovak_Message_Teleport xTeleport;
-    if ( !ReadUpdate( xMessage, xTeleport ) )
+    if ( !ReadUpdate( xMessage, xTeleport ) || HasNewerPlace( xMessage.m_fSentTime ) )
         return;
     SetPositionAndOrientation( xTeleport.m_xPosition, Mireo_Platform_Maths::MatrixFromDirection( xTeleport.m_xDirection ) );
 
     // The host's clock may be ahead of ours, and what it told just before is on the way.
     if ( m_xPosAndOriInterpolator )
         m_xPosAndOriInterpolator->AddSample( xTeleport.m_xPosition, GetLastReportedOrientationQuat(), xMessage.m_fSentTime );
+}
+
+// A teleport is sent again until it arrives. By then he may have run on for seconds, and it would throw him back.
+bool Tovak_ClientEntity_PhysicalObject::HasNewerPlace( float fTime ) const
+{
+    return m_xPosAndOriInterpolator && fTime < m_fPositionTime;
 }
 
 void Tovak_ClientEntity_PhysicalObject::ApplyClientUpdate( const Mireo_Message_PhysicalObject_Update& xUpdate, float fTime )

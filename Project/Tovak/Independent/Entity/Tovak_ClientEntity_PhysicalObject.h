@@ -98,6 +98,7 @@ public:
 protected:
     Tovak_ClientEntity_PhysicalObject();
 
+    bool HasNewerPlace( float fTime ) const; // than a message of that time can tell
     virtual void OnHide() {}
     virtual void OnShow() {}
 

@@ -31,7 +31,7 @@
 namespace
 {
 constexpr float SERVER_SCORE_INTERVAL = 2.0f; // seconds
-constexpr float SERVER_LAST_SCORES_HASTE = 1.5f;
+constexpr float SERVER_COMPLETE_MATCH_HASTE = 1.5f;
 constexpr float SERVER_GAME_INFO_INTERVAL = 1.5f;
 
 constexpr uint32_t SERVER_CHUNK_VERSION = 1;
@@ -283,7 +283,7 @@ void Tovak_Game_Server::SendRegularMessages()
 {
     g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime();
     if ( Tovak_Game_Server_Network::IsMatchComplete() )
-        g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime() * SERVER_LAST_SCORES_HASTE;
+        g_xServerState.m_fScoreTimer += Mireo_Timers::GetFrameTime() * SERVER_COMPLETE_MATCH_HASTE;
     if ( g_xServerState.m_fScoreTimer > SERVER_SCORE_INTERVAL )
     {
         g_xServerState.m_fScoreTimer = 0.0f;

@@ -40,10 +40,10 @@ struct Votes_Voter
 std::vector<Votes_Voter> s_axVoters; // on a client only its own player
 
 // A guest who has called a vote to remove somebody that hasn't passed. Only one runs at a time, so he could call one after another
-// for as long as he plays, and nobody could ever vote him out. It is his address that counts, for he may leave and come back.
+// for as long as he plays, and nobody could ever vote him out. Once he has left, all from his address wait, for he may be back.
 struct Votes_Caller
 {
-    uint32_t m_uAddress;
+    uint32_t m_uPlayer, m_uAddress;
     float m_fSecondsLeft = VOTES_NEXT_CALL_SECONDS; // until he may call the next
 };
 std::vector<Votes_Caller> s_axCallers;
@@ -131,8 +131,10 @@ bool Votes_MayKick( uint32_t uStarter, uint32_t uTarget )
 
 bool Votes_MayCallKick( uint32_t uPlayer )
 {
-    const uint32_t uAddress = Mireo_GameSpy_GT2::GetPlayerAddress( uPlayer );
-    return std::ranges::find( s_axCallers, uAddress, &Votes_Caller::m_uAddress ) == s_axCallers.end();
+    return std::ranges::none_of( s_axCallers, [=]( const Votes_Caller& xCaller ) {
+        return Votes_FindVoter( xCaller.m_uPlayer ) ? xCaller.m_uPlayer == uPlayer
+                                                    : xCaller.m_uAddress == Mireo_GameSpy_GT2::GetPlayerAddress( uPlayer );
+    } );
 }
 
 bool Votes_IsMap( int eMission )
@@ -226,7 +228,7 @@ void Tovak_Multiplayer_Voting_System::StartVote( Tovak_Vote_Type eVote, uint32_t
     s_xVotes.m_aiYes[eVote] = 1;
     const uint32_t uAddress = Mireo_GameSpy_GT2::GetPlayerAddress( uStarter );
     if ( eVote == TOVAK_VOTING_TYPE_PLAYER && uAddress != 0 ) // the host has none
-        s_axCallers.push_back( { uAddress } );
+        s_axCallers.push_back( { uStarter, uAddress } );
     Votes_AnnounceDeed( s_axVoteTexts[eVote].m_iStarted, eVote, uStarter );
     SendVotingState();
 }

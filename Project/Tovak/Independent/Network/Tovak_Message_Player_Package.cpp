@@ -135,6 +135,8 @@ void Tovak_Message_Player::ExtendPath( Tovak_ServerEntity_Player& xPlayer, float
     xTrack.m_fPathTime += fSeconds;
     const float fOff = fExpected - xTrack.m_fPathTime;
     xTrack.m_fPathTime += std::abs( fOff ) > PACKAGE_PATH_TOLERANCE ? fOff : fOff * PACKAGE_PATH_PULL;
+    if ( fOff < -PACKAGE_PATH_TOLERANCE ) // many came at once, after a stall: the places so far lie ahead in time
+        xTrack.m_xPath = {};
 
     const Mireo_Dynamic_Object& xBlock = *xPlayer.GetDynamicObject();
     xTrack.m_xPath.AddSample( xBlock.GetPosition(), Mireo_Quat::FromMatrix( xBlock.GetOrientation() ), xTrack.m_fPathTime );

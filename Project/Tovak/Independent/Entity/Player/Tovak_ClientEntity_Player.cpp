@@ -248,7 +248,10 @@ bool Tovak_ClientEntity_Player::HandleMessage( const Mireo_Message* pxMessage )
              MIREO_VERIFY( pxMessage->Read( ePosture ) && ePosture < TovakPosture_Count, "Invalid posture" ) )
             SetPosture( ePosture, pxMessage->m_fSentTime );
         return true;
-    case TOVAK_MSG_TELEPORT: EndPrediction(); [[fallthrough]];
+    case TOVAK_MSG_TELEPORT:
+        if ( !HasNewerPlace( pxMessage->m_fSentTime ) )
+            EndPrediction();
+        [[fallthrough]];
     default: return Tovak_ClientEntity_Human::HandleMessage( pxMessage );
     }
 }
