@@ -39,8 +39,9 @@ struct Votes_Voter
 };
 std::vector<Votes_Voter> s_axVoters; // on a client only its own player
 
-// A guest who has called a vote to remove somebody that hasn't passed. Only one runs at a time, so he could call one after another
-// for as long as he plays, and nobody could ever vote him out. Once he has left, all from his address wait, for he may be back.
+// A guest who has called a vote to remove somebody that hasn't passed. Only one runs at a time, so he could call one after
+// another for as long as he plays, and nobody could ever vote him out. Once he has left it is his address that counts: he may
+// be back.
 struct Votes_Caller
 {
     uint32_t m_uPlayer, m_uAddress;
