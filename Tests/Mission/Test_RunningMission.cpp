@@ -393,8 +393,8 @@ TEST( Clients, NoTwoHaveOneName )
 {
     Tovak_Game_Info xClients;
     std::vector<std::string> axNames;
-    for ( const Mireo_UnicodeChar* wszName : { u"Ilka", u"Ilka", u"", u"Nineteen characters", u"Nineteen characters",
-                                              u"ILKA  " } )
+    for ( const Mireo_UnicodeChar* wszName :
+          { u"Ilka", u"Ilka", u"", u"Nineteen characters", u"Nineteen characters", u"ILKA  " } )
     {
         Tovak_Client_Record xClient;
         xClient.m_uGuid = PLAYER + xClients.GetNumberOfClients();

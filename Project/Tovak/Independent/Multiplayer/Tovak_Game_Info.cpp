@@ -119,8 +119,8 @@ bool Tovak_Game_Info::IsNameTaken( const Mireo_UnicodeChar* wszName ) const
         return xName.substr( 0, xName.find_last_not_of( u' ' ) + 1 );
     };
     return std::ranges::any_of( m_axClients, [&]( const Tovak_Client_Record& xClient ) {
-        return xClient.m_bActive && Mireo_String::CompareIgnoreCase( fnWithoutBlanksAtEnd( xClient.m_wszName ),
-                                                                     fnWithoutBlanksAtEnd( wszName ) ) == 0;
+        return xClient.m_bActive &&
+               Mireo_String::CompareIgnoreCase( fnWithoutBlanksAtEnd( xClient.m_wszName ), fnWithoutBlanksAtEnd( wszName ) ) == 0;
     } );
 }
 
