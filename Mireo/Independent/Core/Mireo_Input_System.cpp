@@ -1,5 +1,6 @@
 #include "Core/Mireo_Input_System.h"
 
+#include "Core/Mireo_Timers.h"
 #include "Input/Mireo_PC_Input.h"
 
 #include <algorithm>
@@ -19,6 +20,23 @@ struct Mireo_InputState
 };
 
 Mireo_InputState s_xInput;
+
+struct Mireo_KeptKey
+{
+    void Advance( bool bDown, bool bPressed )
+    {
+        const bool bHeld = bDown && m_bWhileHeld;
+        m_fSecondsLeft = bHeld || bPressed ? m_fSeconds : m_fSecondsLeft - Mireo_Timers::GetFrameTime();
+        m_bKept &= bHeld || m_fSecondsLeft > 0.0f;
+    }
+
+    bool m_bKept = false;
+    bool m_bWhileHeld = true;
+    float m_fSeconds = 0.0f;
+    float m_fSecondsLeft = 0.0f;
+};
+std::array<Mireo_KeptKey, MireoKey_Count> s_axKeptKeys;
+
 bool s_bInputInitialised = false;
 
 bool IsKeySlot( int iSlot )
@@ -30,6 +48,7 @@ bool IsKeySlot( int iSlot )
 void Mireo_Input_System::Initialise()
 {
     s_xInput = {};
+    s_axKeptKeys = {};
     Mireo_PC_Input::Initialise();
     s_bInputInitialised = true;
 }
@@ -65,6 +84,7 @@ void Mireo_Input_System::Update()
     {
         s_xInput.m_bAnyKeyDown |= IsKeyDown( iSlot );
         s_xInput.m_bAnyKeyPressed |= IsKeyPressed( iSlot );
+        s_axKeptKeys[iSlot].Advance( IsKeyDown( iSlot ), IsKeyPressed( iSlot ) );
     }
     for ( int iAxis = MireoAxis_None + 1; iAxis < MireoAxis_Count; ++iAxis )
         s_xInput.m_bAnyAxisActive |= std::abs( GetAxis( iAxis ) ) > ACTIVE_AXIS_THRESHOLD;
@@ -93,6 +113,23 @@ uint8_t Mireo_Input_System::GetKeyState( int iSlot )
 float Mireo_Input_System::GetAxis( int iAxis )
 {
     return iAxis >= 0 && iAxis < MireoAxis_Count ? s_xInput.m_xNow.m_afAxes[iAxis] : 0.0f;
+}
+
+void Mireo_Input_System::KeepKey( int iSlot, float fSeconds, bool bWhileHeld )
+{
+    if ( IsKeySlot( iSlot ) )
+        s_axKeptKeys[iSlot] = { IsKeyDown( iSlot ) || fSeconds > 0.0f, bWhileHeld, fSeconds, fSeconds };
+}
+
+void Mireo_Input_System::GiveBackKey( int iSlot )
+{
+    if ( IsKeySlot( iSlot ) )
+        s_axKeptKeys[iSlot] = {};
+}
+
+bool Mireo_Input_System::IsKeyKept( int iSlot )
+{
+    return IsKeySlot( iSlot ) && s_axKeptKeys[iSlot].m_bKept;
 }
 
 bool Mireo_Input_System::IsAnyKeyDown()

@@ -34,6 +34,13 @@ public:
     static uint8_t GetKeyState( int iSlot ); // 0 or KEY_STATE_DOWN
     static float GetAxis( int iAxis );
 
+    // A press is meant for what stood there when it was made. Whoever comes next (a page, or play after a film) has the key kept
+    // from him until it is let go, and for so long after that. So the second half of a double click isn't his either. Unless it
+    // is also kept while it is held, that time runs from the press on.
+    static void KeepKey( int iSlot, float fSeconds, bool bWhileHeld = true );
+    static void GiveBackKey( int iSlot ); // to one who had it before, and goes on with what he was doing
+    static bool IsKeyKept( int iSlot );
+
     static bool IsAnyKeyDown();
     static bool IsAnyKeyNewlyPressed();
     static bool IsAnyAxisActive();

@@ -53,30 +53,13 @@ struct Mireo_Menu_Repeat
     float m_fSecondsSinceRepeat = 0.0f;
 };
 
-// Whose a key or an axis is. What was in use when the page came isn't the page's until it has been let go.
-struct Mireo_Menu_Claim
-{
-    bool Advance( bool bInUse, uint32_t uActions ) // true: it acts on the page
-    {
-        if ( !m_bOfPageBefore )
-            return true;
-        const bool bWaits = ( uActions & DECIDING_ACTIONS ) && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
-        m_fQuietSeconds = bInUse ? 0.0f : m_fQuietSeconds + Mireo_Timers::GetFrameTime();
-        m_bOfPageBefore = bInUse || ( bWaits && m_fQuietSeconds < QUIET_SECONDS );
-        return false;
-    }
-
-    bool m_bOfPageBefore = false;
-    float m_fQuietSeconds = 0.0f;
-};
-
 struct Mireo_Menu_KeyState
 {
     uint32_t Poll()
     {
         const bool bDown = Mireo_Input_System::IsKeyDown( m_xKey.m_iKey );
         const bool bPressed = Mireo_Input_System::IsKeyPressed( m_xKey.m_iKey );
-        m_bHeld = m_xClaim.Advance( bDown, m_xKey.m_uActions ) && bDown;
+        m_bHeld = bDown && !Mireo_Input_System::IsKeyKept( m_xKey.m_iKey );
         if ( !m_bHeld )
             return 0;
         const bool bRepeats = std::has_single_bit( m_xKey.m_uActions ) && ( m_xKey.m_uActions & REPEATING_ACTIONS );
@@ -84,7 +67,6 @@ struct Mireo_Menu_KeyState
     }
 
     Mireo_Menu_Key m_xKey;
-    Mireo_Menu_Claim m_xClaim{};
     Mireo_Menu_Repeat m_xRepeat{};
     bool m_bHeld = false;
 };
@@ -95,16 +77,16 @@ struct Mireo_Menu_AxisState
     {
         const float fValue = Mireo_Input_System::GetAxis( m_xAxis.m_iAxis );
         const bool bWasDeflected = std::exchange( m_bDeflected, std::abs( fValue ) > AXIS_THRESHOLD );
-        if ( !m_xClaim.Advance( m_bDeflected, m_xAxis.m_uPositiveActions | m_xAxis.m_uNegativeActions ) || !m_bDeflected ||
-             !m_xRepeat.Advance( !bWasDeflected ) )
+        m_bOfPageBefore &= m_bDeflected;
+        if ( m_bOfPageBefore || !m_bDeflected || !m_xRepeat.Advance( !bWasDeflected ) )
             return 0;
         return fValue > 0.0f ? m_xAxis.m_uPositiveActions : m_xAxis.m_uNegativeActions;
     }
 
     Mireo_Menu_Axis m_xAxis;
-    Mireo_Menu_Claim m_xClaim{};
     Mireo_Menu_Repeat m_xRepeat{};
     bool m_bDeflected = false;
+    bool m_bOfPageBefore = false; // until it was let go
 };
 
 struct Mireo_Menu_SystemState
@@ -132,9 +114,12 @@ void SwitchToRequestedMenu()
 
     MIREO_ASSERT( !s_xMenuState.m_axKeys.empty(), "Keys not set correctly?" );
     for ( Mireo_Menu_KeyState& xKey : s_xMenuState.m_axKeys )
-        xKey.m_xClaim = { .m_bOfPageBefore = true };
+    {
+        const bool bWaits = ( xKey.m_xKey.m_uActions & DECIDING_ACTIONS ) && s_pxCurrentMenu && s_pxCurrentMenu->m_bCanLose;
+        Mireo_Input_System::KeepKey( xKey.m_xKey.m_iKey, bWaits ? QUIET_SECONDS : 0.0f );
+    }
     for ( Mireo_Menu_AxisState& xAxis : s_xMenuState.m_axAxes )
-        xAxis.m_xClaim = { .m_bOfPageBefore = true };
+        xAxis.m_bOfPageBefore = true;
     s_xMenuState.m_bPointerMode = false;
 }
 

@@ -58,8 +58,7 @@ struct Tovak_FireInput
     bool m_bKeyReleased = false; // since the last reset
     bool m_bKeyWindsUp = false;  // a throw, in the last frame
     bool m_bCharged = false;
-    float m_fKeyTimer = 0.0f;       // while the key is down
-    float m_fSecondsOfClick = 0.0f; // on a menu's button: another one within them is the second of a double click
+    float m_fKeyTimer = 0.0f; // while the key is down
     float m_fHoldTimer = 0.0f;
     float m_fThrowPowerTimer = 0.0f;
     float m_fWishedThrowPower = 0.0f; // for that timer
@@ -75,8 +74,7 @@ struct Tovak_Optics
     TovakFirstPersonMode m_eFPMode = TovakFirstPerson_None;
     Tovak_Item_Type m_eItemToRestore = TOVAK_ITEM_NULL;
     float m_fKeyTimer = 0.0f;
-    float m_fSecondsSinceFilm = 1.0f;       // that of a bullet, or since a press that was meant for a film
-    std::optional<Tovak_Action> m_eLateKey; // of that press
+    std::optional<Tovak_Action> m_eKeptKey; // pressed for a film, and perhaps held on for the scope
     bool m_bBlurOn = false;
     float m_fBlurRamp = 0.0f;
     bool m_bAdjustingDistance = false;
@@ -153,6 +151,7 @@ public:
     bool IsHeld( Tovak_Action eAction ) const;
     bool IsPressed( Tovak_Action eAction ) const; // in this frame
     bool IsReleased( Tovak_Action eAction ) const;
+    bool IsKept( Tovak_Action eAction ) const;            // its press was meant for a page or a film
     bool IsAsked( Tovak_Action eAction, bool bPossible ); // pressed in this frame, or lately, when it wasn't possible yet
     float GetAxis( Tovak_Action eAction ) const;
     bool IsMapKeyHeld() const;
@@ -290,6 +289,7 @@ private:
 
     // Frame: Tovak_PlayerEntity_Update.cpp
     void UpdateMultiplayer();
+    void KeepKeysOfFilm() const;
     void UpdateLocal();
     void UpdatePlaying();
     void UpdatePausedInNetworkGame();

@@ -1,6 +1,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Event/Volume/Tovak_ClientEntity_BuildingVolume.h"
@@ -218,11 +219,13 @@ void Tovak_PlayerEntity::SetPositionAndOrientation( Mireo_Vector_3 xPosition, Mi
 // The click that has closed a menu is no shot, though it be a double one. A grenade that he was winding up stays in his hand.
 void Tovak_PlayerEntity::OnPauseEnded()
 {
-    constexpr float DOUBLE_CLICK_SECONDS = 0.4f;
+    constexpr float DOUBLE_CLICK_SECONDS = 0.3f; // between them
+    const int iKey = GetKey( TOVAK_ACTION_FIRE );
     m_xWish.End();
-    m_xFire.m_fSecondsOfClick = IsHeld( TOVAK_ACTION_FIRE ) ? DOUBLE_CLICK_SECONDS : 0.0f;
-    if ( m_pxWeaponSystem && !Tovak_Inventory::IsThrownFromHand( m_pxWeaponSystem->GetEquippedType() ) )
-        m_xFire.m_bKeyReleased = false;
+    if ( m_pxWeaponSystem && Tovak_Inventory::IsThrownFromHand( m_pxWeaponSystem->GetEquippedType() ) )
+        Mireo_Input_System::GiveBackKey( iKey );
+    else if ( IsHeld( TOVAK_ACTION_FIRE ) )
+        Mireo_Input_System::KeepKey( iKey, DOUBLE_CLICK_SECONDS );
 }
 
 void Tovak_PlayerEntity::OnItemChosen()

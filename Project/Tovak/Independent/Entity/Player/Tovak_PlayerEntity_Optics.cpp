@@ -3,7 +3,6 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Camera/Tovak_Camera_Curves.h"
-#include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
 #include "Core/Mireo_Approach.h"
 #include "Core/Mireo_Platform_Maths.h"
@@ -21,8 +20,7 @@
 
 namespace
 {
-constexpr float OPTICS_KEY_JUST_DOWN = 0.001f; // seconds: a timer of 0 doesn't run
-constexpr float OPTICS_LATE_PRESS_SECONDS = 0.35f;
+constexpr float OPTICS_KEY_JUST_DOWN = 0.001f;      // seconds: a timer of 0 doesn't run
 constexpr float OPTICS_RELOAD_WALKING_SPEED = 2.0f; // who goes faster while he reloads no longer wants the scope
 
 constexpr float OPTICS_FAST_ZOOM = 4.0f;
@@ -77,33 +75,11 @@ void Optics_RememberPresses( Tovak_PlayerEntity& xPlayer )
             xPlayer.m_xWish.Make( eAction );
     }
 }
-
-// A press that comes so soon after a film was still meant to skip it, and so is the next when it follows as fast: it lowers the
-// scope, but doesn't raise it. Who keeps the key down means the scope.
-void Optics_HandleLatePresses( Tovak_PlayerEntity& xPlayer, Tovak_Optics& xOptics, bool bLate, bool bInScope )
-{
-    for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
-    {
-        if ( bLate && xPlayer.IsPressed( eAction ) )
-        {
-            xOptics.m_fSecondsSinceFilm = 0.0f;
-            if ( !bInScope )
-                xOptics.m_eLateKey = eAction;
-        }
-        else if ( !bLate && xOptics.m_eLateKey == eAction )
-        {
-            if ( xPlayer.IsHeld( eAction ) )
-                xPlayer.m_xWish.Make( eAction );
-            xOptics.m_eLateKey.reset();
-        }
-    }
-}
 }
 
 void Tovak_PlayerEntity::UpdateFirstPersonMode()
 {
     const bool bBulletCamera = Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance;
-    m_xOptics.m_fSecondsSinceFilm = bBulletCamera ? 0.0f : m_xOptics.m_fSecondsSinceFilm + Mireo_Timers::GetFrameTime();
     if ( !m_pxCameraSystem || !m_pxWeaponSystem || Tovak_Game_Core::IsPaused() )
         return;
 
@@ -119,9 +95,7 @@ void Tovak_PlayerEntity::UpdateFirstPersonMode()
     const bool bMayUse = MayUseOptics();
     const TovakFirstPersonMode eBefore = eMode = bMayUse ? eMode : TovakFirstPerson_None;
 
-    const bool bLate = m_xOptics.m_fSecondsSinceFilm < OPTICS_LATE_PRESS_SECONDS || Tovak_Camera_Effects_System::IsDark();
-    Optics_HandleLatePresses( *this, m_xOptics, bLate, bWasInScope );
-    bool bLeaving = bMayUse && ( !bLate || bWasInScope ) && HandleOpticsKeys();
+    bool bLeaving = bMayUse && HandleOpticsKeys();
     if ( !bMayUse )
         Optics_RememberPresses( *this ); // for when a body is off his shoulder
     const bool bChangedByKey = eMode != eBefore;
@@ -159,7 +133,8 @@ bool Tovak_PlayerEntity::MayUseOptics() const
            ( !IsRestricted( TovakRestriction_NoFire ) || IsInFirstPersonMode() );
 }
 
-// The scope's keys let a throw go for who winds one up.
+// The scope's keys let a throw go for who winds one up. A press that was still meant to end a film lowers the scope, but doesn't
+// raise it, unless he keeps the key down.
 Tovak_PlayerEntity::OpticsKey Tovak_PlayerEntity::ReadScopeKeys()
 {
     OpticsKey xScope;
@@ -167,6 +142,18 @@ Tovak_PlayerEntity::OpticsKey Tovak_PlayerEntity::ReadScopeKeys()
     {
         if ( GetKey( eAction ) == GetKey( TOVAK_ACTION_POWER_THROW ) && IsWindingUpThrow() )
             continue;
+        if ( IsKept( eAction ) && !Optics_IsScopeMode( m_xOptics.m_eFPMode ) )
+        {
+            if ( IsPressed( eAction ) )
+                m_xOptics.m_eKeptKey = eAction;
+            continue;
+        }
+        if ( m_xOptics.m_eKeptKey == eAction )
+        {
+            m_xOptics.m_eKeptKey.reset();
+            if ( IsHeld( eAction ) )
+                m_xWish.Make( eAction );
+        }
         const bool bAsked = IsAsked( eAction, true );
         xScope.m_bAsked |= bAsked;
         xScope.m_bHeld |= bAsked || IsHeld( eAction );

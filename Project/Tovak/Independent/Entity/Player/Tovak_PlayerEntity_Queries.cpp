@@ -1,6 +1,7 @@
 #include "Entity/Player/Tovak_PlayerEntity.h"
 
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_Input_System.h"
 #include "Core/Tovak_Platform_Core.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
@@ -22,6 +23,11 @@ bool Tovak_PlayerEntity::IsPressed( Tovak_Action eAction ) const
 bool Tovak_PlayerEntity::IsReleased( Tovak_Action eAction ) const
 {
     return Tovak_Platform_Core::IsKeyReleased( GetKey( eAction ) );
+}
+
+bool Tovak_PlayerEntity::IsKept( Tovak_Action eAction ) const
+{
+    return Mireo_Input_System::IsKeyKept( GetKey( eAction ) );
 }
 
 bool Tovak_PlayerEntity::IsAsked( Tovak_Action eAction, bool bPossible )

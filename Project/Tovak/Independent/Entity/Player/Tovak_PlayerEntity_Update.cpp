@@ -2,8 +2,10 @@
 
 #include "Camera/Tovak_Camera_Effects_System.h"
 #include "Camera/Tovak_Camera_System.h"
+#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
+#include "Entity/Event/Tovak_ClientEntity_BulletCam.h"
 #include "Entity/Event/Volume/Tovak_ClientEntity_BuildingVolume.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerAmbience.h"
@@ -58,8 +60,26 @@ void Tovak_PlayerEntity::UpdateMultiplayer()
         ChooseSpectateTarget();
 }
 
+// Who presses on as a film ends, or while the game is still dark after it, means the film: his shot would alarm everybody.
+void Tovak_PlayerEntity::KeepKeysOfFilm() const
+{
+    constexpr float NEXT_PRESS_SECONDS = 0.35f;
+    const bool bDark = Tovak_Camera_Effects_System::IsDark();
+    if ( bDark || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
+    {
+        for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
+            Mireo_Input_System::KeepKey( GetKey( eAction ), NEXT_PRESS_SECONDS, false );
+    }
+    if ( bDark )
+    {
+        for ( const Tovak_Action eAction : { TOVAK_ACTION_FIRE, TOVAK_ACTION_MENU } )
+            Mireo_Input_System::KeepKey( GetKey( eAction ), 0.0f );
+    }
+}
+
 void Tovak_PlayerEntity::UpdateLocal()
 {
+    KeepKeysOfFilm();
     m_pxInventoryMode->Update();
     UpdateLean();
     UpdateSurroundings();
@@ -250,7 +270,7 @@ void Tovak_PlayerEntity::UpdateMenuKeys()
     const bool bNetworked = Tovak_Game_Mode::IsGameNetworked();
     if ( bMapKey && bNetworked )
         Tovak_Game_Core::RequestModePauseMenu( TOVAK_PAUSE_REQUEST_TOGGLE );
-    if ( IsPressed( TOVAK_ACTION_MENU ) && ( bNetworked || ( IsAlive() && !Tovak_Camera_Effects_System::IsDark() ) ) )
+    if ( IsPressed( TOVAK_ACTION_MENU ) && ( bNetworked || ( IsAlive() && !IsKept( TOVAK_ACTION_MENU ) ) ) )
         Tovak_Game_Core::RequestInGameMenu();
     else if ( bMapKey && !bNetworked )
         Tovak_Game_Core::RequestMap();
