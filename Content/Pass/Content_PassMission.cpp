@@ -234,12 +234,16 @@ Charge AddCharge( Content_Mission& x, Event xCacheBlownUp )
     std::vector<Tovak_ServerEntity_VolumeTrigger*> apxPlaces;
     for ( float fArch = FIRST_ARCH; fArch <= LAST_ARCH; fArch += ARCHES_APART )
     {
-        auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
-        xPlace.m_xBox = x.Box( { fArch - 1.55f, fArch + 0.8f, -30.95f, -27.4f }, CONTENT_PASS_GALLERY.y - 2,
-                               CONTENT_PASS_GALLERY.y + 4 ); // one looks in aslant
-        xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
-        xPlace.m_bStaysActive = true;
-        apxPlaces.push_back( &xPlace );
+        // One looks in aslant: further inside only the middle is in view. Whoever faces the road from there looks that far.
+        for ( const Content_Rectangle& xArea : { Content_Rectangle{ fArch - 1.55f, fArch + 0.8f, -30.95f, -27.4f },
+                                                 Content_Rectangle{ fArch - 1.55f, fArch + 0.05f, -31.4f, -30.95f } } )
+        {
+            auto& xPlace = x.Add<Tovak_ServerEntity_VolumeTrigger>( "", true );
+            xPlace.m_xBox = x.Box( xArea, CONTENT_PASS_GALLERY.y - 2, CONTENT_PASS_GALLERY.y + 4 );
+            xPlace.m_xSubject.m_eKind = TOVAK_TRIGGER_TNT;
+            xPlace.m_bStaysActive = true;
+            apxPlaces.push_back( &xPlace );
+        }
     }
     x.Name( "charge_place", x.Footing( CHARGE ) );
 

@@ -325,12 +325,15 @@ public:
     const Step& GetNextStep() const { return m_axSteps.back(); }
     int GetSecondsWithoutProgress() const { return m_iFramesWithoutProgress / Driver::GetFramesPerSecond(); }
 
-    // True when he has come to the next step, which then is the one behind it.
+    // True when he has come to the next step, which then is the one behind it. Through the goal he doesn't run: he would stop two
+    // metres behind it.
     bool PassStep()
     {
-        constexpr float GOAL_MOVED = 4.0f;
+        constexpr float GOAL_MOVED = 4.0f, FASTEST_WALK = 4.0f;
         constexpr size_t LAST_STEPS = 3;
-        if ( GetDistance() >= std::clamp( 0.6f * GetNextStep().m_fRoom, STEP_REACHED, RUNNING_ROOM ) )
+        if ( GetDistance() >= std::clamp( 0.6f * GetNextStep().m_fRoom, STEP_REACHED, RUNNING_ROOM ) ||
+             ( m_axSteps.size() == 1 &&
+               Driver_GetPlayer().GetClientEntity()->GetVelocity().Horizontal().Magnitude() > FASTEST_WALK ) )
             return false;
         m_axSteps.pop_back();
         if ( !m_axSteps.empty() && m_axSteps.size() <= LAST_STEPS &&
