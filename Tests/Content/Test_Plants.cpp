@@ -12,7 +12,8 @@ TEST( ContentPlants, ConifersHideNobodyBelowTheirBoughs )
             if ( xPiece.m_xFinish.m_eSurface == CONTENT_SURFACE_SPRIGS )
                 for ( const auto& xVertex : xPiece.m_xMesh.m_axVertices )
                     fLowestBough = std::max( fLowestBough, xVertex.m_xPosition.y );
-        ASSERT_EQ( xScene.m_axCrowns.size(), 1u );
-        EXPECT_LT( xScene.m_axCrowns[0].MaxY, fLowestBough ) << fHeight;
+        EXPECT_FALSE( xScene.m_axCrowns.empty() );
+        for ( const Mireo_AABB& xLeaves : xScene.m_axCrowns )
+            EXPECT_LT( xLeaves.MaxY, fLowestBough ) << fHeight;
     }
 }
