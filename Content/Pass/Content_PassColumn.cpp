@@ -345,7 +345,7 @@ Content_PassColumn Content_AddPassColumn( Content_Mission& x, Event xComing, Eve
     xColumn.m_xOneLeft = x.Count( int( axDown.size() ) - 1, axDown );
     for ( const Truck& xTruck : axTrucks )
         x.Hunt( xTruck.m_apxMen, x.After( xFewLeft, 5 ) ); // he needn't search the whole pass for the last ones
-    x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack", { xColumn.m_xNobodyLeft } );
+    x.Say( x.After( xColumn.m_xOnFoot, 3 ), "pass_attack", { xColumn.m_xOneLeft } );
     TellOfWounded( x, axWounded, xColumn );
     x.Say( x.After( xFewLeft, 30 ), "pass_last", { xColumn.m_xOneLeft } );
     x.Say( x.After( xColumn.m_xOneLeft, 1 ), "pass_one_man", { xColumn.m_xNobodyLeft } );
