@@ -14,13 +14,26 @@ constexpr float SNOW_DEPTH = 0.22f;
 // the camera sees over the wall.
 void AddSnowyWall( const Content_Site& xSite, const Mireo_AABB& xBox )
 {
-    constexpr float ABOVE_STONE = 0.01f; // or its edge would shimmer through
-    constexpr float OVERHANG = 0.09f;    // any less, and in the scope the stone behind it would do so from afar
-    xSite.AddBox( GREY_STONE.Coarse(), xBox, CONTENT_AROUND );
+    constexpr float ABOVE_STONE = 0.01f, OVERHANG = 0.04f;
+
+    // No stone is drawn behind the snow: in the scope it would shimmer through from afar.
+    const float fSnow = xBox.MaxY - SNOW_DEPTH / 2;
+    xSite.AddBox( GREY_STONE.Coarse(), { xBox.MinX, xBox.MaxX, xBox.MinY, fSnow, xBox.MinZ, xBox.MaxZ }, CONTENT_AROUND );
     xSite.AddBox( CONTENT_SNOW.Intangible(),
-                  { xBox.MinX - OVERHANG, xBox.MaxX + OVERHANG, xBox.MaxY - SNOW_DEPTH / 2, xBox.MaxY + ABOVE_STONE,
-                    xBox.MinZ - OVERHANG, xBox.MaxZ + OVERHANG },
+                  { xBox.MinX - OVERHANG, xBox.MaxX + OVERHANG, fSnow, xBox.MaxY + ABOVE_STONE, xBox.MinZ - OVERHANG,
+                    xBox.MaxZ + OVERHANG },
                   CONTENT_ALL_SIDES );
+    const std::array<Mireo_Vector_2, 4> axAround = {
+        { { xBox.MinX, xBox.MinZ }, { xBox.MaxX, xBox.MinZ }, { xBox.MaxX, xBox.MaxZ }, { xBox.MinX, xBox.MaxZ } }
+    };
+    for ( size_t u = 0; u < axAround.size(); ++u )
+    {
+        const auto [fX, fZ] = axAround[u];
+        const auto [fNextX, fNextZ] = axAround[( u + 1 ) % axAround.size()];
+        xSite.AddSolid(
+            CONTENT_SURFACE_MASONRY,
+            { { { fX, fSnow, fZ }, { fNextX, fSnow, fNextZ }, { fNextX, xBox.MaxY, fNextZ }, { fX, xBox.MaxY, fZ } } } );
+    }
     xSite.AddSolid( CONTENT_SURFACE_MASONRY, { { { xBox.MinX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MinZ },
                                                  { xBox.MaxX, xBox.MaxY, xBox.MaxZ },
