@@ -16,6 +16,9 @@ namespace
 // A picture of 2048 x 2048 takes 21 MB unpacked, and no screen that is drawn in software in time shows more of it than this.
 constexpr int CONTEXT_SHARPEST_IN_SOFTWARE = 1024;
 
+// A software driver's threads paint nothing until they are told to, and would rest while this one prepares the whole picture.
+constexpr uint32_t CONTEXT_TRIANGLES_AT_ONCE = 8000;
+
 uint64_t s_uNextSerial = 1;
 uint64_t s_uFirstLivingSerial = 1;
 
@@ -41,6 +44,7 @@ Mireo_GL_Limits Context_ReadLimits()
     Mireo_GL_Limits xLimits;
     xLimits.m_iMaxSize = std::min( Context_GetInteger( GL_MAX_TEXTURE_SIZE ), Context_GetInteger( GL_MAX_RENDERBUFFER_SIZE ) );
     xLimits.m_iSharpestLevel = Context_DrawsInSoftware() ? CONTEXT_SHARPEST_IN_SOFTWARE : xLimits.m_iMaxSize;
+    xLimits.m_uTrianglesAtOnce = Context_DrawsInSoftware() ? CONTEXT_TRIANGLES_AT_ONCE : UINT32_MAX;
     xLimits.m_iMaxSamples = Context_GetInteger( GL_MAX_SAMPLES );
 
     xLimits.m_bFastShaders = !Context_DrawsInSoftware(); // there, glow and scope blur take a third of a frame each

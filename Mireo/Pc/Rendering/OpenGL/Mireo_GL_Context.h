@@ -13,8 +13,9 @@ struct Mireo_GL_Limits
     int m_iSharpestLevel = 0; // texels across: larger levels of a picture that has smaller ones are left out
     int m_iMaxSamples = 0;
     int m_iMaxAnisotropy = 1;
-    bool m_bPackedTextures = false; // DXT blocks are worth keeping as they are
-    bool m_bFastShaders = false;    // passes over the whole picture are affordable
+    uint32_t m_uTrianglesAtOnce = 0; // after so many it is told to begin with them
+    bool m_bPackedTextures = false;  // DXT blocks are worth keeping as they are
+    bool m_bFastShaders = false;     // passes over the whole picture are affordable
     bool m_bReleasesCompiler = false;
 };
 

@@ -179,6 +179,7 @@ private:
     Mireo_GL_StreamBuffer m_xIndexStream;
 
     D3DStatistics m_xStatistics = {};
+    uint32_t m_uTrianglesWaiting = 0;      // for the driver to begin with them
     std::optional<int> m_oiPollsWhileLost; // set while the device is lost
     std::function<bool( const D3DPRESENT_PARAMETERS& )> m_fnAcceptMode;
 };

@@ -240,6 +240,12 @@ D3DResult Mireo_GL_Device::Draw( const Batch& xBatch )
     {
         glDrawArrays( ePrimitive, xBatch.m_iFirstVertex, iCorners );
     }
+    m_uTrianglesWaiting += static_cast<uint32_t>( xBatch.m_iPrimitives );
+    if ( m_uTrianglesWaiting > m_pxContext->GetLimits().m_uTrianglesAtOnce )
+    {
+        glFlush();
+        m_uTrianglesWaiting = 0;
+    }
     return D3DResult::Ok;
 }
 
