@@ -20,6 +20,15 @@ constexpr int MENU_FIRST_DIFFICULTY = 3;
 constexpr int s_aiStandardButtonTexts[] = { 92, 88, 90, 89, 91, 93, 152, 94, 792, 793 };
 static_assert( std::size( s_aiStandardButtonTexts ) == STANDARD_BUTTON_COUNT, "one text id per type, in enum order" );
 
+// By mission. The first of an operation has the operation's title, and a map of network games the name of its place.
+constexpr int s_aiMissionNames[] = {
+    911, 912, 944, 953, 947, 948, 917, 918, 948, 920, 921, 922, 923, 945, 949, 925, 926, 950, // to 17
+    928, 929, 930, 931, 932, 951, 934, 935, 936, 937, 919, 919, 919, 952, 939, 919, 940, 953, // to 35
+    954, 911, 919, 913, 915, 916, 919, 917, 918, 919, 920, 921, 922, 923, 914, 924, 925, 926, // to 53
+    927, 928, 929, 930, 931, 932, 933, 934, 935, 936, 937, 919, 919, 919, 938, 939, 919, 940, // to 71
+};
+static_assert( std::size( s_aiMissionNames ) == TOVAK_NUMBER_OF_MISSIONS );
+
 // On a screen of 4:3, where a text takes the largest share: the screen may get that shape while the page is there.
 float GetMenuTextWidth( const Mireo_UnicodeChar* wszText, float fSize )
 {
@@ -65,11 +74,7 @@ const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetMissionName( int eMission )
 {
     if ( !MIREO_VERIFY( Tovak_Mission_System::IsMission( eMission ), "Mission Enum not found in Enum Table" ) )
         return nullptr;
-
-    const bool bOpensOperation = Tovak_Mission_System::GetMissionFlags( eMission ) & TOVAK_MISSION_SELECTABLE;
-    return Mireo_LocalisedText::GetPageText( Tovak_Mission_System::FindTextPage(),
-                                             bOpensOperation ? Tovak_Mission_System::GetMissionTitleTextId( eMission )
-                                                             : Tovak_Mission_System::GetMissionNameTextId( eMission ) );
+    return Mireo_LocalisedText::GetPageText( Tovak_Mission_System::FindTextPage(), s_aiMissionNames[eMission] );
 }
 
 const Mireo_UnicodeChar* Tovak_Menu_Text_System::GetStandardButtonText( Tovak_Menu_StandardButton eType )

@@ -20,7 +20,7 @@ public:
     static Tovak_Game_Options& GetGameOptions();
 
     static const Mireo_UnicodeChar* GetMenuText( Tovak_Menu_Id eMenu, int iText ); // text 0 is the title
-    static const Mireo_UnicodeChar* GetMissionName( int eMission ); // for the first of an operation, the operation's title
+    static const Mireo_UnicodeChar* GetMissionName( int eMission );                // as the menus call it
     static const Mireo_UnicodeChar* GetStandardButtonText( Tovak_Menu_StandardButton eType );
 
     // In the menu font, as a fraction of the screen. The size is a multiple of the text scale.

@@ -11,8 +11,8 @@
 #include "FrontEnd/Menu_Frontend/Pages/Online/Tovak_Menu_ServerDetails.h"
 #include "FrontEnd/Menu_Frontend/Pages/Online/Tovak_Menu_ServerFilter.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Options.h"
-#include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_ServerBrowsingSDK.h"
@@ -181,8 +181,7 @@ void Tovak_Menu_JoinGame::ListServers()
         auto* const pxRow = m_pxList->AddRow<Tovak_Menu_ListRow_Server>();
         pxRow->Set(
             wszName, Browser::GetServerPing( iServer ), Browser::GetServerNumPlayers( iServer ),
-            Browser::GetServerMaxPlayers( iServer ),
-            Tovak_Mission_System::GetMissionNameText( Browser::GetServerMapId( iServer ) ),
+            Browser::GetServerMaxPlayers( iServer ), Tovak_Menu_Text_System::GetMissionName( Browser::GetServerMapId( iServer ) ),
             Mireo_LocalisedText::GetText( Tovak_Menu_ServerDetails::FindModeText( Browser::GetServerGameTypeId( iServer ) ) ) );
         pxRow->m_iServer = iServer;
         pxRow->m_xAddress = Browser::GetServerAddress( iServer );
