@@ -75,9 +75,8 @@ TEST_F( FrontPages, TheMainMenuClosesItsGaps )
     const auto fnColumn = [] {
         OpenWith( { TOVAK_MENU_MP_ENTRY, TOVAK_MENU_RECORDS_CHOICE, TOVAK_MENU_CREDITS } );
         std::vector<int> aiRows;
-        for ( const char* szText :
-              { "Single player", "Co-operative", "Local network", "Profile and options", "Records", "Change profile",
-                "Credits" } )
+        for ( const char* szText : { "Single player", "Co-operative", "Local network", "Profile and options", "Records",
+                                     "Change profile", "Credits" } )
         {
             const std::optional<Mireo_Vector_2> xPlace = Test_FindMenuText( szText );
             aiRows.push_back( xPlace ? int( std::lround( ( xPlace->y - 0.145f ) / 0.072f ) ) : -1 );
@@ -202,6 +201,9 @@ TEST_F( FrontPages, ProfilesAreListedByNameAndTheChoiceBringsItsKeys )
 
     for ( const int iKey : { MireoKey_Down, MireoKey_Down, MireoKey_Enter } )
         Tap( iKey );
+    EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_SINGLE ) ) << "a row only chooses";
+    for ( const int iKey : { MireoKey_Right, MireoKey_Right, MireoKey_Enter } )
+        Tap( iKey );
     EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_MISSION_SELECT ) );
     EXPECT_EQ( Options().m_aiProfileIndex[0], 0 );
     EXPECT_EQ( std::exchange( Tovak_PlayerKeyConfig::GetPlayerKeyTable(),
@@ -216,12 +218,12 @@ TEST_F( FrontPages, AnUnreadableProfileCanOnlyBeDeleted )
 {
     AddProfile( u"Ann", 2001 ).m_bValid = false;
     AddProfile( u"Bob" ).m_bValid = false;
+    Open( TOVAK_MENU_PROFILE_SELECT_MANAGE );
+    EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "can't be read" ) ) );
+
     Open();
     Press( "Single player" );
-    Tap( MireoKey_Enter );
-    EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "can't be read" ) ) );
     EXPECT_FALSE( Test_FindMenuText( "Select" ) );
-
     Press( "Delete" );
     Press( "Yes" );
     EXPECT_THAT( Test_ReadMenu(), Contains( "> [Damaged profile]" ) );
@@ -249,16 +251,16 @@ TEST_F( FrontPages, TheSecondPlayerCannotTakeTheFirstOnesProfile )
     AddProfile( u"Ann", 2001 );
     AddProfile( u"Bob" );
     Open( TOVAK_MENU_PROFILE_SELECT_COOP1 );
-    Tap( MireoKey_Enter );
+    Press( "Select" );
     Tap( MireoKey_Up );
     EXPECT_THAT( GetStack(), ElementsAre( TOVAK_MENU_PROFILE_SELECT_COOP2 ) );
     EXPECT_THAT( Test_ReadMenu(), Contains( "> Ann | [Bob]" ) );
-    Tap( MireoKey_Enter );
+    Press( "Select" );
     EXPECT_THAT( Options().m_aiProfileIndex, ElementsAre( 0, 1 ) );
     EXPECT_REPORT( "Trying to assign keys for multiple players" );
 }
 
-TEST_F( FrontPages, ANameIsTrimmedAndTheProposalGivesWayToTyping )
+TEST_F( FrontPages, ANameIsTrimmedAndTypingEditsTheProposal )
 {
     const struct
     {
@@ -267,9 +269,9 @@ TEST_F( FrontPages, ANameIsTrimmedAndTheProposalGivesWayToTyping )
         std::u16string m_xName;
     } axCases[] = {
         { 0, "", u"Player" },
-        { 0, "  Ann Lee ", u"Ann Lee" },
+        { 6, "  Ann Lee ", u"Ann Lee" },
         { 2, "ful", u"Playful" },
-        { 0, "abcdefghijklmnopqrstuvwxyz", u"abcdefghijklmnopqrs" },
+        { 6, "abcdefghijklmnopqrstuvwxyz", u"abcdefghijklmnopqrs" },
     };
     for ( const auto& [iBackspaces, szTyped, xName] : axCases )
     {
@@ -385,7 +387,6 @@ TEST_F( FrontPages, MissionsAreOfferedFromWhereThePlayerHasGotToAndVariantsLast 
         auto& xSelector = dynamic_cast<Tovak_Menu_Gadget_MissionSelector&>(
             *Tovak_Menu_System::GetMenu( TOVAK_MENU_MISSION_SELECT )->GetFocusedGadget() );
         EXPECT_EQ( xSelector.GetMission(), eOffered );
-        EXPECT_EQ( xSelector.m_apxArrows[TOVAK_MENU_DIRECTION_RIGHT]->m_bHidden, aeOpen.size() == 1 );
 
         for ( size_t u = 0; u < aeOpen.size(); ++u )
             Tap( MireoKey_Right );

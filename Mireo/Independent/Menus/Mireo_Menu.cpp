@@ -101,8 +101,10 @@ bool Mireo_Menu::SelectItemAt( const Mireo_Vector_2& xPoint )
 
 void Mireo_Menu::ActivateSelected()
 {
-    if ( m_pxSelectedItem && m_pxSelectedItem->Activate() )
-        Mireo_Menu_System::PlaySelectSound();
+    if ( !m_pxSelectedItem )
+        return;
+    m_pxSelectedItem->Activate();
+    Mireo_Menu_System::PlaySelectSound();
 }
 
 Mireo_Menu_Item* Mireo_Menu::GetDefaultItem() const

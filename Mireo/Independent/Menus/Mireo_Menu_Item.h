@@ -7,8 +7,6 @@
 
 struct Mireo_Menu_Callback
 {
-    bool IsSet() const { return m_pfnFunction != nullptr; }
-
     void Invoke() const
     {
         if ( m_pfnFunction )
@@ -41,7 +39,7 @@ public:
     virtual void RenderOverlay() {}
 
     // Events, from the page
-    virtual bool Activate() { return false; } // true: it has done something, which is heard
+    virtual void Activate() {}
     void SetHighlighted( bool bHighlighted );
 
     // Questions

@@ -15,12 +15,10 @@ public:
     {
     }
 
-    bool Activate() override
+    void Activate() override
     {
-        if ( !this->m_bEnabled || !m_xCallback.IsSet() )
-            return false;
-        m_xCallback.Invoke();
-        return true;
+        if ( this->m_bEnabled )
+            m_xCallback.Invoke();
     }
 
     Mireo_Menu_Callback m_xCallback;

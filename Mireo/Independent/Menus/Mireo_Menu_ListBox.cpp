@@ -31,20 +31,19 @@ void Mireo_Menu_ListBox::Render()
     DrawRows( m_iStartingItem, GetLastItemInView(), false );
 }
 
-bool Mireo_Menu_ListBox::Activate()
+void Mireo_Menu_ListBox::Activate()
 {
     if ( !m_bEnabled )
-        return false;
+        return;
     if ( Mireo_Menu_System::IsPointerMode() )
     {
         const int iRow = FindRowUnderPointer( m_iStartingItem, GetLastItemInView() );
         if ( iRow == NO_ROW )
-            return false;
+            return;
         m_iSelectedItem = iRow;
     }
     if ( Mireo_Menu_ListRow* pxRow = GetSelectedItem() )
-        pxRow->Activate();
-    return GetSelectedItem() != nullptr;
+        ActivateRow( *pxRow );
 }
 
 void Mireo_Menu_ListBox::SetSelectedIndex( int iIndex, bool bRecomputeView )

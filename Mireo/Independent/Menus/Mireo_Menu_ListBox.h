@@ -12,7 +12,7 @@ public:
 
     void Update() override; // keeps the selection on a selectable row, or on none
     void Render() override;
-    bool Activate() override; // the selected row; with the pointer, the row under it
+    void Activate() override; // the selected row; with the pointer, the row under it
 
     void SetSelectedIndex( int iIndex, bool bRecomputeView = true );          // one that names no row is ignored
     void SelectPrevious( bool bPlaySound = true ) { Step( -1, bPlaySound ); } // past unselectable rows; they stop at the ends
@@ -29,6 +29,7 @@ public:
     bool m_bAlwaysShowSelection = false; // else all rows look unselectable while the list isn't highlighted
 
 protected:
+    virtual void ActivateRow( Mireo_Menu_ListRow& xRow ) { xRow.Activate(); }
     uint32_t GetRowColour( int iIndex ) const override;
     int GetLastItemInView() const { return m_iStartingItem + GetNumberOfItemsInView() - 1; }
 

@@ -35,20 +35,19 @@ void Mireo_Menu_ScrollList::Render()
         DrawRows( m_iFirstVisible, m_iLastVisible, false );
 }
 
-bool Mireo_Menu_ScrollList::Activate()
+void Mireo_Menu_ScrollList::Activate()
 {
     if ( !m_bEnabled )
-        return false;
+        return;
     if ( Mireo_Menu_System::IsPointerMode() && m_iLinesInView > 0 )
     {
         const int iRow = FindRowUnderPointer( m_iFirstVisible, m_iLastVisible );
         if ( iRow == NO_ROW )
-            return false;
+            return;
         m_iFocus = iRow;
     }
     if ( Mireo_Menu_ListRow* pxRow = GetFocusedItem() )
         pxRow->Activate();
-    return GetFocusedItem() != nullptr;
 }
 
 int Mireo_Menu_ScrollList::SetFocus( int iIndex, bool bEnsureVisible )

@@ -20,7 +20,7 @@ public:
 
     void Update() override; // moves focus and view off rows that have become unselectable or hidden
     void Render() override;
-    bool Activate() override; // the focused row; with the pointer, the row under it
+    void Activate() override; // the focused row; with the pointer, the row under it
 
     // These give the focus. A row that isn't selectable hands it on to the next that is.
     virtual int SetFocus( int iIndex, bool bEnsureVisible );

@@ -72,11 +72,10 @@ public:
         SetText( m_wszCharacter );
     }
 
-    bool Activate() override
+    void Activate() override
     {
         if ( m_bEnabled )
             m_xKeyboard.PressKey( m_iKey );
-        return m_bEnabled;
     }
 
     bool IsStepped() const override { return true; }

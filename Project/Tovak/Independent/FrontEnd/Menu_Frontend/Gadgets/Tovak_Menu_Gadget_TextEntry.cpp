@@ -84,8 +84,8 @@ void Tovak_Menu_Gadget_TextEntry::Update()
 
 void Tovak_Menu_Gadget_TextEntry::HandleInput( uint32_t uAction )
 {
-    if ( uAction == MIREO_MENU_INPUT_SELECT && m_pxForwardItem && !m_pxForwardItem->m_bHidden && m_pxForwardItem->Activate() )
-        Mireo_Menu_System::PlaySelectSound();
+    if ( uAction == MIREO_MENU_INPUT_SELECT && m_pxForwardItem && !m_pxForwardItem->m_bHidden )
+        m_pxForwardItem->Activate();
 }
 
 void Tovak_Menu_Gadget_TextEntry::MoveCaretToEnd()

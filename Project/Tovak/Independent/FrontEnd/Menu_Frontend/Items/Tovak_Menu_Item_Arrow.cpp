@@ -37,11 +37,10 @@ void Tovak_Menu_Item_Arrow::Render()
                             s_aiArrowQuarterTurns[m_eDirection] );
 }
 
-bool Tovak_Menu_Item_Arrow::Activate()
+void Tovak_Menu_Item_Arrow::Activate()
 {
     if ( m_xOwner.HandleData( m_iData ) )
         m_fPressedSeconds = ARROW_PRESSED_SECONDS;
-    return false;
 }
 
 uint32_t Tovak_Menu_Item_Arrow::GetColour() const

@@ -22,7 +22,7 @@ public:
 
     void Update() override;
     void Render() override;
-    bool Activate() override; // the gadget is heard
+    void Activate() override;
 
     bool IsStepped() const override { return true; }
     bool IsPressed() const { return m_fPressedSeconds > 0.0f; } // for a moment after the gadget has taken a step

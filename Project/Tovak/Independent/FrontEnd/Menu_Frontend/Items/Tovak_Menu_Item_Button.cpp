@@ -14,9 +14,10 @@ void Tovak_Menu_Item_Button::SetDeadEnd( bool bDeadEnd )
         m_bEnabled = m_bSelectable = !bDeadEnd;
 }
 
-bool Tovak_Menu_Item_Button::Activate()
+void Tovak_Menu_Item_Button::Activate()
 {
-    return !m_bDeadEnd && Mireo_Menu_Item_Button::Activate();
+    if ( !m_bDeadEnd )
+        Mireo_Menu_Item_Button::Activate();
 }
 
 std::optional<Tovak_Menu_Operation> Tovak_Menu_Item_Button::GetOperation() const

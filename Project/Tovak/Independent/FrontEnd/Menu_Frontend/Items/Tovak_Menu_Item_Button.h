@@ -14,7 +14,7 @@ public:
     explicit Tovak_Menu_Item_Button( Tovak_Menu_Operation xOperation );
 
     void SetDeadEnd( bool bDeadEnd );
-    bool Activate() override;
+    void Activate() override;
 
     std::optional<Tovak_Menu_Operation> GetOperation() const; // none when it has been given a callback of another kind
     uint32_t GetColour() const override;

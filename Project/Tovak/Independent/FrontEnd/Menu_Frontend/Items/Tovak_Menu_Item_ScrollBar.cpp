@@ -34,15 +34,14 @@ void Tovak_Menu_Item_ScrollBar::Render()
     }
 }
 
-bool Tovak_Menu_Item_ScrollBar::Activate()
+void Tovak_Menu_Item_ScrollBar::Activate()
 {
     if ( !Mireo_Menu_System::IsPointerMode() || GetHeight() <= 0.0f )
-        return false;
+        return;
 
     const Mireo_Vector_2 xPointer = Mireo_Menu_System::GetPointerPosition();
     MIREO_ASSERT( Mireo_Menu_Screen::Contains( GetExtents(), xPointer ), "Mouse pointer outside scrollbar?" );
     JumpTo( std::clamp( ( xPointer.y - m_xPosition.y ) / GetHeight(), 0.0f, 1.0f ) );
-    return true;
 }
 
 Tovak_Menu_Item_ScrollBar::Thumb Tovak_Menu_Item_ScrollBar::GetListThumb( float fShareBefore, float fShareInView ) const

@@ -17,7 +17,7 @@ public:
     void SetSize( float fWidth, float fHeight ) { m_xExtents = { fWidth, fHeight }; }
 
     void Render() override;
-    bool Activate() override;
+    void Activate() override;
 
     // By a row or a line; true when that changed anything.
     virtual bool StepForward() = 0;

@@ -25,12 +25,10 @@ Tovak_Menu_ListBox::Tovak_Menu_ListBox( const Mireo_Vector_2& xPosition, const M
     SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_UNSELECTABLE_ROW );
 }
 
-bool Tovak_Menu_ListBox::Activate()
+void Tovak_Menu_ListBox::ActivateRow( Mireo_Menu_ListRow& xRow )
 {
-    if ( !Mireo_Menu_ListBox::Activate() )
-        return false;
-    m_bActivated |= !Mireo_Menu_System::IsPointerMode() || m_xClicks.Click( GetSelectedIndex() );
-    return true;
+    Mireo_Menu_ListBox::ActivateRow( xRow );
+    m_bActivated |= Mireo_Menu_System::IsPointerMode() ? m_xClicks.Click( GetSelectedIndex() ) : !m_bActivatedByClicks;
 }
 
 float Tovak_Menu_ListBox::GetLineSpacing() const

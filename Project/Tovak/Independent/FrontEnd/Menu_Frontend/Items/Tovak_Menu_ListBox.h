@@ -16,14 +16,15 @@ public:
     explicit Tovak_Menu_ListBox( const Mireo_Vector_2& xPosition = {}, const Mireo_Vector_2& xSize = {},
                                  float fTextSize = TOVAK_MENU_TEXT_SIZE_LIST );
 
-    bool Activate() override;
-
     float GetLineSpacing() const override;
 
-    float m_fTextSize;         // that of its rows
-    bool m_bActivated = false; // by Return, or a double click on a row; until the page clears it
+    float m_fTextSize;                 // that of its rows
+    bool m_bActivated = false;         // by Return, or a double click on a row; until the page clears it
+    bool m_bActivatedByClicks = false; // only, and never by a key
 
 protected:
+    void ActivateRow( Mireo_Menu_ListRow& xRow ) override;
+
     // Centred on shares of the list's width, and as wide as a share of it.
     void DrawDividers( std::span<const float> afStops, float fWidth, float fOffset = 0.0f ) const;
 

@@ -1,6 +1,5 @@
 #include "FrontEnd/Menu_Frontend/Pages/Tovak_Menu_ProfileName.h"
 
-#include "Core/Mireo_Input_System.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_String.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_TextEntry.h"
@@ -13,8 +12,6 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-
-#include <algorithm>
 
 namespace
 {
@@ -58,13 +55,6 @@ bool IsNameOfAnother( const Mireo_UnicodeChar* wszName, int iOwnIndex )
     }
     return false;
 }
-
-bool WasCharacterTyped()
-{
-    return std::ranges::any_of(
-        std::span( Mireo_Input_System::GetTypedCharacters(), Mireo_Input_System::GetTypedCharacterCount() ),
-        Mireo_Input_System::IsInsertable );
-}
 }
 
 void Tovak_Menu_ProfileName::Build()
@@ -94,21 +84,7 @@ void Tovak_Menu_ProfileName::OnEnter( bool bBack )
     Tovak_Menu_ProfileSummary::SetEditing( IsRenaming() );
 
     m_pxEntry->SetText( xOptions.m_xProfile.m_wszName );
-    m_bProposal = !IsRenaming();
     Tovak_Menu::OnEnter( bBack );
-}
-
-void Tovak_Menu_ProfileName::Update()
-{
-    if ( m_bProposal && m_pxEntry->IsSelected() && WasCharacterTyped() )
-    {
-        m_pxEntry->SetText( u"" );
-        m_bProposal = false;
-    }
-
-    const Name awcBefore = m_wszEntry;
-    Tovak_Menu::Update();
-    m_bProposal &= m_wszEntry == awcBefore; // who has begun to edit it wants to keep the rest
 }
 
 void Tovak_Menu_ProfileName::OnAccept()

@@ -14,7 +14,6 @@ public:
     void Build() override;
 
     void OnEnter( bool bBack ) override;
-    void Update() override;
     void OnAccept() override;
 
     void HandleDataElement( int iData ) override;
@@ -27,7 +26,6 @@ private:
     Name GetTrimmedEntry() const;
 
     Name m_wszEntry{};
-    bool m_bProposal = false; // the entry holds the default name, and what is typed first takes its place
     Mireo_Menu_Item_Text* m_pxPrompt = nullptr;
     Tovak_Menu_Gadget_TextEntry* m_pxEntry = nullptr;
 };

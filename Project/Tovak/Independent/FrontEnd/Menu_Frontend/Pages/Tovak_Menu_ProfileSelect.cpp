@@ -54,7 +54,8 @@ enum ProfileSelect_Trait : unsigned int
 {
     SKIPS = 1 << 0,   // it is passed when a profile is chosen already
     CREATES = 1 << 1, // it has a button for a new profile
-    MANAGES = 1 << 2  // nobody is about to play: any profile may be deleted, and that leaves the page
+    MANAGES = 1 << 2, // nobody is about to play: any profile may be deleted, and that leaves the page
+    IS_WIDE = 1 << 3  // its details are a little wider
 };
 
 constexpr Tovak_Menu_Operation GO_ON = { TOVAK_MENU_OP_GOTO, TOVAK_MENU_PC_TRANSIT };
@@ -79,8 +80,8 @@ constexpr Tovak_Menu_ProfileSelect_Kind s_axKinds[] =
     { TOVAK_MENU_PROFILE_SELECT_ONLINE,  6,   SKIPS,                     TOVAK_MENU_ONLINE_MISSION_SCORES, STANDARD_BUTTON_ACCEPT, GO_TO_RECORDS },
     { TOVAK_MENU_PROFILE_SELECT_COOP1,   8,   SKIPS | CREATES,           TOVAK_MENU_PROFILE_SELECT_COOP2,  2,                      GO_ON },
     { TOVAK_MENU_PROFILE_SELECT_COOP2,   9,           CREATES,           TOVAK_MENU_MISSION_SELECT,        2,                      GO_ON },
-    { TOVAK_MENU_PROFILE_SELECT_NETWORK, 7,   SKIPS | CREATES,           TOVAK_MENU_GROUP_ROOM_SELECT,     2,                      GO_TO_NETWORK },
-    { TOVAK_MENU_PROFILE_SELECT_RECORD,  14,          CREATES | MANAGES, TOVAK_MENU_MAIN,                  15,                     GO_ON },
+    { TOVAK_MENU_PROFILE_SELECT_NETWORK, 7,   SKIPS | CREATES | IS_WIDE, TOVAK_MENU_GROUP_ROOM_SELECT,     2,                      GO_TO_NETWORK },
+    { TOVAK_MENU_PROFILE_SELECT_RECORD,  14,  CREATES | MANAGES | IS_WIDE, TOVAK_MENU_MAIN,                  15,                     GO_ON },
 };
 
 // While the player is on the road from a page, Back leads from one menu to another.
@@ -110,9 +111,11 @@ constexpr int TEXT_NOT_DELETED_BODY = 1692;
 constexpr Tovak_Menu_ListBox_Profile::Headings DETAILS_HEADINGS = { 419, 422, 421, 420 };
 
 // These lie on the papers and the photograph of the background picture.
-constexpr Mireo_Vector_2 LIST_POSITION = { 0.092f, 0.265f }, LIST_SIZE = { 0.2f, 0.47f };
-constexpr Mireo_Vector_2 DETAILS_POSITION = { 0.345f, 0.25f }, DETAILS_SIZE = { 0.28f, 0.5f };
-constexpr Mireo_Vector_2 NOTICE_POSITION = { 0.355f, 0.35f }, NOTICE_SIZE = { 0.26f, 0.4f };
+constexpr Mireo_Vector_2 LIST_POSITION = { 0.08f, 0.25f }, LIST_SIZE = { 0.235f, 0.5f };
+constexpr Mireo_Vector_2 DETAILS_POSITION = { 0.335f, 0.25f }, DETAILS_SIZE = { 0.287f, 0.5f },
+                         WIDE_DETAILS_SIZE = { 0.3f, 0.5f };
+constexpr Mireo_Vector_2 NOTICE_POSITION = { 0.335f, 0.35f }, NOTICE_SIZE = { 0.287f, 0.5f };
+constexpr uint32_t NOTICE_COLOUR = 0xFF4F4F4F;
 constexpr Mireo_Vector_2 PORTRAIT_POSITION = { 0.675f, 0.25f }, PORTRAIT_SIZE = { 0.248f, 0.5f };
 constexpr float LIST_TEXT_SIZE = 1.0f;
 
@@ -176,32 +179,35 @@ void Tovak_Menu_ProfileSelect::BuildLists()
     m_pxProfileList->m_bAlwaysShowSelection = true; // the buttons act on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxProfileList );
 
-    m_pxDetailsList = m_pxMenu->Add<Tovak_Menu_ListBox_Profile>( DETAILS_POSITION, DETAILS_SIZE, DETAILS_HEADINGS );
+    m_pxDetailsList = m_pxMenu->Add<Tovak_Menu_ListBox_Profile>(
+        DETAILS_POSITION, m_pxKind->m_uTraits & IS_WIDE ? WIDE_DETAILS_SIZE : DETAILS_SIZE, DETAILS_HEADINGS );
+    if ( !( m_pxKind->m_uTraits & MANAGES ) )
+        return;
 
     m_pxNotice =
         Tovak_Menu_System::AddMessage( *this, Mireo_LocalisedText::GetText( TEXT_UNREADABLE ), NOTICE_POSITION, NOTICE_SIZE );
-    m_pxNotice->SetColours( TOVAK_MENU_COLOUR_INK, TOVAK_MENU_COLOUR_INK, TOVAK_MENU_COLOUR_INK );
-    m_pxNotice->SetShadow( false );
+    m_pxNotice->SetColours( NOTICE_COLOUR, NOTICE_COLOUR, NOTICE_COLOUR );
 }
 
-// Unless the page manages profiles, Delete is for unreadable ones only. It never stands where another button may be expected.
+// Unless the page manages profiles, Delete is for unreadable ones only, and stands in the place of the button that chooses one.
 void Tovak_Menu_ProfileSelect::BuildButtons()
 {
     const bool bManages = m_pxKind->m_uTraits & MANAGES;
     Mireo_Menu_Item* const pxBack = AddButton( TOVAK_MENU_BACK_BUTTON );
     Mireo_Menu_Item* const pxNew =
         m_pxKind->m_uTraits & CREATES
-            ? AddButton( { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT, PAGE_TEXT_NEW, CHECK_ROOM, AS_ACTION_2 } )
+            ? AddButton( { PLACE_POSITION, bManages ? BUTTON_POSITION_CENTRE_LEFT : BUTTON_POSITION_CENTRE, PAGE_TEXT_NEW,
+                           CHECK_ROOM, AS_ACTION_2 } )
             : nullptr;
-    m_pxDeleteButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, PAGE_TEXT_DELETE,
-                                    Tovak_Menu_Operation::Data( ELEMENT_DELETE ), AS_ACTION_3 } );
+    m_pxDeleteButton = AddButton( { PLACE_POSITION, bManages ? BUTTON_POSITION_CENTRE_RIGHT : BUTTON_POSITION_RIGHT,
+                                    PAGE_TEXT_DELETE, Tovak_Menu_Operation::Data( ELEMENT_DELETE ), AS_ACTION_3 } );
     m_pxSelectButton = AddButton(
         { PLACE_POSITION, BUTTON_POSITION_RIGHT, m_pxKind->m_xSelectCaption, m_pxKind->m_xSelect, AS_FORWARD | AS_ACTION_1 } );
     if ( bManages )
         m_axStandardCallbacks[TOVAK_MENU_CALLBACK_FORWARD] = GO_ON;
 
     LinkLeftAndRight( { pxBack, m_pxProfileList, pxNew, m_pxDeleteButton, m_pxSelectButton }, RING );
-    AddList( *m_pxProfileList, m_pxSelectButton );
+    AddList( *m_pxProfileList, nullptr ); // a row only chooses
 }
 
 // ---- A visit ----
@@ -229,8 +235,8 @@ void Tovak_Menu_ProfileSelect::OnEnter( bool bBack )
 
 void Tovak_Menu_ProfileSelect::Update()
 {
-    SyncSelection(); // first: a double click then acts on the row that it has hit
     Tovak_Menu::Update();
+    SyncSelection();
 }
 
 void Tovak_Menu_ProfileSelect::OnAccept()
@@ -410,7 +416,8 @@ void Tovak_Menu_ProfileSelect::ShowDetails()
     if ( pxProfile && Tovak_Animation::IsSkinValidForMultiplayer( pxProfile->m_iSkin ) )
         m_pxModel->SetCharacter( pxProfile->m_iSkin );
 
-    m_pxNotice->m_bHidden = !bUnreadable;
+    if ( m_pxNotice )
+        m_pxNotice->m_bHidden = !bUnreadable;
     m_pxSelectButton->SetAvailable( bSound );
     m_pxDeleteButton->SetAvailable( bUnreadable || ( m_pxKind->m_uTraits & MANAGES ) );
     LeaveHiddenItem( m_pxProfileList );

@@ -65,7 +65,7 @@ private:
 
     Tovak_Menu_ListBox* m_pxProfileList = nullptr;
     Tovak_Menu_ListBox_Profile* m_pxDetailsList = nullptr;
-    Mireo_Menu_Item_TextBox* m_pxNotice = nullptr;
+    Mireo_Menu_Item_TextBox* m_pxNotice = nullptr; // only where profiles are managed
     Tovak_Menu_Item_HumanModel* m_pxModel = nullptr;
     Mireo_Menu_Item_Button* m_pxSelectButton = nullptr;
     Mireo_Menu_Item_Button* m_pxDeleteButton = nullptr;

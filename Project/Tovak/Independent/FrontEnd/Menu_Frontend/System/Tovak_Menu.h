@@ -44,7 +44,8 @@ public:
     }
 
     // Once the list is linked. Up, Down and the wheel move in it, whatever else is selected; only where the keys lead up and down
-    // between items does a list wait until it is the selected one. Return on it, or a double click on a row, presses the button.
+    // between items does a list wait until it is the selected one. Return on it, or a double click on a row, presses the button,
+    // if any.
     void AddList( Tovak_Menu_ListBox& xList, Mireo_Menu_Item* pxButton );
 
     void SetFocusedGadget( Tovak_Menu_Element xElement ); // also of a plain item: what is selected on entry

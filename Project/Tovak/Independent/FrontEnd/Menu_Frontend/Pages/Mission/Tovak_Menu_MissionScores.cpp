@@ -118,6 +118,8 @@ void Tovak_Menu_MissionScores::Build()
     m_apxTableButtons.assign( apxButtons.begin() + 1, apxButtons.end() - ( bAfterMission ? 1 : 0 ) );
     m_pxOwnButton = bAfterMission ? nullptr : apxButtons[2];
     LinkLeftAndRight( apxButtons, RING );
+    m_pxList->m_bActivatedByClicks = true;
+    m_pxList->SetLinks( nullptr, nullptr, apxButtons.front(), apxButtons.back() ); // the pointer may have left the focus there
     AddList( *m_pxList, bAfterMission ? apxButtons[1] : apxButtons.back() );
     SetFocusedGadget( apxButtons.back() );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( MISSION_SCORES_FRAME_POSITION, MISSION_SCORES_FRAME_SIZE );

@@ -25,7 +25,7 @@ constexpr struct
     float m_fX;
     int m_iFormat;
 } s_axScoreHeadings[] = { { RANKS_TEXT_RANK, 0.22f, TOVAK_MENU_FORMAT_CENTRE },
-                          { RANKS_TEXT_PLAYER, 0.3f, TOVAK_MENU_FORMAT_LEFT },
+                          { RANKS_TEXT_PLAYER, 0.38f, TOVAK_MENU_FORMAT_CENTRE },
                           { RANKS_TEXT_FAME, 0.72f, TOVAK_MENU_FORMAT_CENTRE } };
 }
 
