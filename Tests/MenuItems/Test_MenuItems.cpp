@@ -48,7 +48,7 @@ TEST_F( MenuItems, BarsOfAColumnAreAlikeAndFollowTheirTexts )
     xLong.SetText( u"A rather long caption" );
     RunFrames( 2 );
     EXPECT_FLOAT_EQ( Test_GetMiddle( xLong ).y, 0.361f );
-    EXPECT_GE( xShort.GetExtents().GetWidth(), xLong.GetWidth() );
+    EXPECT_NEAR( xShort.GetExtents().GetWidth(), xLong.GetWidth(), Tovak_Menu_Item_ButtonBar::UNIT / 2 );
     EXPECT_LT( xBack.GetExtents().GetWidth(), xBack.GetWidth() + 2 * Tovak_Menu_Item_ButtonBar::UNIT );
 
     xLong.m_xPosition = { 0.3f, 0.7f };
@@ -65,7 +65,7 @@ TEST_F( MenuItems, StandardButtonsLieInTheirCornersAndRunTheirOperations )
                                                   { STANDARD_BUTTON_OK, 0.9f, TOVAK_MENU_OP_NEXT } } )
     {
         const Mireo_Menu_Item_Button& xButton = *System::CreateStandardButton( m_xPage, eType );
-        EXPECT_FLOAT_EQ( Test_GetMiddle( xButton ).x + ( fX < 0.5f ? -0.5f : 0.5f ) * xButton.GetWidth(), fX );
+        EXPECT_FLOAT_EQ( fX < 0.5f ? xButton.GetExtents().m_fLeft : xButton.GetExtents().m_fRight, fX );
         EXPECT_EQ( xButton.m_xCallback.m_iArgument, System::MakeOperation( eOperation ).m_iArgument );
     }
     EXPECT_EQ( System::CreatePositionedButton( m_xPage, BUTTON_POSITION_COUNT, TOVAK_MENU_OP_BACK, u"" ), nullptr );
@@ -189,8 +189,12 @@ TEST_F( MenuItems, ADoubleClickIsTwoOnOneRowInTime )
         EXPECT_EQ( std::exchange( xList.m_bActivated, false ), bActivated ) << iFramesBetween << " " << fSecondY;
     }
     EXPECT_EQ( xList.GetSelectedIndex(), 1 );
-    m_xPlayer.Tap( MireoKey_Enter );
-    EXPECT_TRUE( xList.m_bActivated );
+    for ( const bool bByClicks : { true, false } )
+    {
+        xList.m_bActivatedByClicks = bByClicks;
+        m_xPlayer.Tap( MireoKey_Enter );
+        EXPECT_EQ( xList.m_bActivated, !bByClicks );
+    }
 }
 
 TEST_F( MenuItems, RowsPrintTheirValuesAndWrap )

@@ -60,13 +60,6 @@ void Tovak_Menu_Gadget_MissionSelector::OnMenuEnter()
         if ( eFurthest != TOVAK_MISSION_NULL && eFurthest < Tovak_Mission_System::FindLastMission( TOVAK_MISSION_PLATFORM_PC ) )
             SetMission( eFurthest );
     }
-
-    const bool bChoice = FindOpen( m_eMission, 1, true ) != m_eMission;
-    for ( const Tovak_Menu_Direction eWay : { TOVAK_MENU_DIRECTION_LEFT, TOVAK_MENU_DIRECTION_RIGHT } )
-    {
-        if ( m_apxArrows[eWay] )
-            m_apxArrows[eWay]->SetAvailable( bChoice );
-    }
     Tovak_Menu_Gadget::OnMenuEnter();
 }
 
@@ -95,11 +88,6 @@ bool Tovak_Menu_Gadget_MissionSelector::IsSelected() const
 {
     const Mireo_Menu* const pxMenu = Mireo_Menu_System::GetCurrentMenu();
     return pxMenu && pxMenu->GetSelectedItem() == &m_xPreview;
-}
-
-bool Tovak_Menu_Gadget_MissionSelector::IsArrowLive( Tovak_Menu_Direction eDirection ) const
-{
-    return FindOpen( m_eMission, eDirection == TOVAK_MENU_DIRECTION_RIGHT ? 1 : -1, false ) != m_eMission;
 }
 
 Mireo_Menu_Item* Tovak_Menu_Gadget_MissionSelector::GetValueItem() const

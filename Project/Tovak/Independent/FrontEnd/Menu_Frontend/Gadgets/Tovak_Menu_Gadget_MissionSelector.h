@@ -25,7 +25,6 @@ public:
     void HandleInput( uint32_t uAction ) override { HandleLeftAndRight( uAction ); }
 
     bool IsSelected() const override; // not when one of its arrows is
-    bool IsArrowLive( Tovak_Menu_Direction eDirection ) const override;
     Mireo_Menu_Item* GetValueItem() const override;
     int GetMission() const { return m_eMission; }
 

@@ -33,7 +33,7 @@ constexpr Info_Fact s_axInfoFacts[] = {
     { 277, Tovak_Game_Options::GetFragLimitText },
 };
 
-constexpr float INFO_LABEL_WIDTH = 0.55f;
+constexpr float INFO_LABEL_WIDTH = 0.55f, INFO_ROOM = 0.9f, INFO_INSET = 0.004f;
 }
 
 Tovak_Menu_InfoTable::Tovak_Menu_InfoTable( const Mireo_ScreenRectangle& xBox )
@@ -53,6 +53,10 @@ void Tovak_Menu_InfoTable::Refresh()
         xRow.m_axCells[0].m_xText.Set( Mireo_LocalisedText::GetText( iLabelText ) );
         xRow.m_axCells[1].m_xText.Set( pfnGetValue( Tovak_Game_Mode::GetGameOptions() ) );
         for ( Tovak_Menu_TableRow::Cell& xCell : xRow.m_axCells )
+        {
             xCell.m_iFormat = TOVAK_MENU_FORMAT_LEFT;
+            xCell.m_fRoom = INFO_ROOM;
+            xCell.m_fInset = INFO_INSET;
+        }
     }
 }

@@ -9,7 +9,6 @@ namespace
 {
 constexpr Mireo_Vector_2 BAR_FIRST_SIZE = { 0.1f, 0.04f };
 constexpr Mireo_Vector_2 BAR_END_SIZE = { 0.01171875f, 0.0667f };
-constexpr float BAR_TEXT_MARGIN = 0.004f;
 constexpr float BAR_STRIP_HEIGHT = 0.0125f;
 constexpr float BAR_BACKGROUND_MARGIN = 0.002f; // reaches under the strips and ends
 
@@ -36,7 +35,7 @@ void Tovak_Menu_Item_ButtonBar::SetSize( float fWidth, float fHeight )
     if ( fWidth <= 0.0f || fHeight <= 0.0f )
         return;
 
-    m_iUnits = static_cast<int>( std::lrint( fWidth / UNIT ) );
+    m_iUnits = GetUnits( fWidth );
     m_fHeight = fHeight;
     BuildEdges();
 }
@@ -80,20 +79,17 @@ void Tovak_Menu_Item_ButtonBar::FollowText()
 {
     if ( m_eKind != TOVAK_MENU_BAR_FIXED )
     {
-        *m_pfRecordedWidth = std::max( m_xText.GetWidth(), m_eKind == TOVAK_MENU_BAR_COLUMN ? *m_pfRecordedWidth : 0.0f );
-        const float fUnits = std::ceil( ( *m_pfRecordedWidth + 2 * BAR_TEXT_MARGIN ) / UNIT );
-        if ( static_cast<int>( fUnits ) != m_iUnits )
-            SetSize( fUnits * UNIT, m_fHeight );
+        *m_piRecordedUnits = std::max( *m_piRecordedUnits, GetUnits( m_xText.GetWidth() ) );
+        if ( *m_piRecordedUnits != m_iUnits )
+            SetSize( float( *m_piRecordedUnits ) * UNIT, m_fHeight );
     }
     m_xPosition = GetCentre();
 }
 
-// A fitted bar has the text in its middle. The others are aligned on the text's position as the text is, so that a column's edges
-// are straight.
+// Aligned on the text's position as the text is, so that a column's edges are straight.
 Mireo_Vector_2 Tovak_Menu_Item_ButtonBar::GetCentre() const
 {
     const Mireo_Vector_2 xAlignment = m_xText.GetAlignment();
-    const float fWidth = m_eKind == TOVAK_MENU_BAR_FITTED ? m_xText.GetWidth() : GetWidth();
     return m_xText.m_xPosition +
-           Mireo_Vector_2{ ( 0.5f - xAlignment.x ) * fWidth, ( 0.5f - xAlignment.y ) * m_xText.GetHeight() };
+           Mireo_Vector_2{ ( 0.5f - xAlignment.x ) * GetWidth(), ( 0.5f - xAlignment.y ) * m_xText.GetHeight() };
 }

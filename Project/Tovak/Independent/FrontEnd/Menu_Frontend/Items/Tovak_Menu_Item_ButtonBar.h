@@ -18,7 +18,7 @@ public:
 
     Tovak_Menu_Item_ButtonBar( Mireo_Menu_Item_Text& xText, Tovak_Menu_BarKind eKind );
 
-    void ShareWidthWith( const Tovak_Menu_Item_ButtonBar& xOther ) { m_pfRecordedWidth = xOther.m_pfRecordedWidth; }
+    void ShareWidthWith( const Tovak_Menu_Item_ButtonBar& xOther ) { m_piRecordedUnits = xOther.m_piRecordedUnits; }
     void SetSize( float fWidth, float fHeight ); // 0 is ignored
     void BuildEdges();                           // a new pattern
 
@@ -31,12 +31,13 @@ public:
     Mireo_ScreenRectangle GetExtents() const override;
 
 private:
+    static int GetUnits( float fWidth ) { return static_cast<int>( std::lrint( fWidth / UNIT ) ); }
     void FollowText();
     Mireo_Vector_2 GetCentre() const;
 
     const Mireo_Menu_Item_Text& m_xText;
     Tovak_Menu_BarKind m_eKind;
-    std::shared_ptr<float> m_pfRecordedWidth = std::make_shared<float>( 0.0f ); // of the column's widest text
+    std::shared_ptr<int> m_piRecordedUnits = std::make_shared<int>( 0 ); // of the widest text that it, or its column, has had
     int m_iUnits = 0;
     float m_fHeight = 0.0f;
     Tovak_Menu_Edge m_xTop, m_xBottom;

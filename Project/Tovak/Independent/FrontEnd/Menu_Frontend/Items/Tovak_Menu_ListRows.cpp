@@ -178,9 +178,8 @@ void Tovak_Menu_ListRow_Award::Set( const Tovak_PointsOfFame& xRecord, int eEven
 {
     Clear();
     m_axColumns[0].Set( Tovak_PointsOfFame::GetEventName( eEvent ) );
-    if ( const int iPoints = Tovak_PointsOfFame::GetBasePoints( eEvent ) * Tovak_PointsOfFame::GetDifficultyPoints();
-         iPoints > 0 )
-        m_axColumns[1].Print( u"%d x %d", xRecord.GetEventCount( eEvent ), iPoints );
+    if ( const int iPoints = Tovak_PointsOfFame::GetBasePoints( eEvent ); iPoints > 0 )
+        m_axColumns[1].Print( u"%d x %d", xRecord.GetEventCount( eEvent ), iPoints * Tovak_PointsOfFame::GetDifficultyPoints() );
     m_axColumns[2].Print( u"%d", xRecord.GetTotalForEvent( eEvent ) );
 }
 

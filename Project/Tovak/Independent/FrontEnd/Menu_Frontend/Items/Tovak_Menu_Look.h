@@ -57,7 +57,7 @@ enum Tovak_Menu_Style : unsigned int
 enum Tovak_Menu_BarKind : int
 {
     TOVAK_MENU_BAR_COLUMN, // as wide as the widest text that any such bar of the page has had
-    TOVAK_MENU_BAR_FITTED, // as wide as its own text
+    TOVAK_MENU_BAR_FITTED, // as wide as the widest text that it has had itself
     TOVAK_MENU_BAR_FIXED   // keeps the size that it is given
 };
 

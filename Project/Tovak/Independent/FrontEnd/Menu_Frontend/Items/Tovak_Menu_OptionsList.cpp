@@ -9,7 +9,7 @@
 
 namespace
 {
-constexpr float OPTIONS_TEXT_SIZE = TOVAK_MENU_TEXT_SIZE_COMPACT;
+constexpr float OPTIONS_LINE_TEXT_SIZE = 1.0f; // the lines are as high as such a text's
 constexpr float OPTIONS_ARROW_WIDTH_PER_HEIGHT = 0.47555557f;
 constexpr float OPTIONS_VALUE_GAP = 0.005f; // before the right arrow
 constexpr uint32_t OPTIONS_SEPARATOR_COLOUR = 0xFF2F2F2C;
@@ -141,7 +141,7 @@ Tovak_Menu_Elements Tovak_Menu_OptionsList::GetRows() const
 
 float Tovak_Menu_OptionsList::GetLineSpacing() const
 {
-    return Tovak_Menu_Cell::GetLineHeight( OPTIONS_TEXT_SIZE );
+    return Tovak_Menu_Cell::GetLineHeight( OPTIONS_LINE_TEXT_SIZE );
 }
 
 float Tovak_Menu_OptionsList::GetHeight() const

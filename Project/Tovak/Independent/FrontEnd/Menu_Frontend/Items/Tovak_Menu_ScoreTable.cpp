@@ -47,6 +47,8 @@ constexpr uint32_t SCORE_OUTLINE = 0xFF3F3F3F;
 constexpr int SCORE_PING_BARS = 5, SCORE_PING_A_BAR = 60; // ms
 constexpr int SCORE_UNKNOWN_PING = 10000;
 constexpr uint32_t SCORE_PING_COLOURS[] = { 0xFFFFFFA0, 0xFFFFFF40, 0xFFFF8040, 0xFFFF4040, 0xFFFF2020 }; // by dark bars
+constexpr float SCORE_NAME_INSET = 0.01f, SCORE_PING_SHARE = 0.15f;                                       // beside the name
+constexpr int SCORE_LETTERS = 11, SCORE_LETTERS_IN_TEAMS = 7;
 constexpr float SCORE_PING_HEIGHT = 0.7f, SCORE_PING_STEP = 1.1f, SCORE_PING_INSET = 10.0f / 1024.0f;
 
 class Score_Row : public Tovak_Menu_TableRow
@@ -67,7 +69,11 @@ public:
                                    .m_uBackground = iRow == 0 ? GetGrey( 8, 0x80 ) : GetGrey( uGrey, 0x40 ) } );
         }
         m_axCells[0].m_iFormat = TOVAK_MENU_FORMAT_LEFT;
-        m_axCells[0].m_fRoom = uPlayer == MIREO_GUID_UNREGISTERED ? 0.9f : 0.75f; // the rest is the ping's
+        m_axCells[0].m_fInset = SCORE_NAME_INSET;
+        if ( uPlayer == MIREO_GUID_UNREGISTERED )
+            return;
+        m_axCells[0].m_fKept = SCORE_PING_SHARE;
+        m_axCells[0].m_iMostLetters = Tovak_Game_Mode::IsTeamDeathmatch() ? SCORE_LETTERS_IN_TEAMS : SCORE_LETTERS;
     }
 
 private:
@@ -98,14 +104,14 @@ private:
         switch ( eColumn )
         {
         case ScoreTable::NAME: return xText.Set( xClient.m_wszName );
-        case ScoreTable::POINTS: return xText.Print( u"%d", pxRow->m_sScore );
-        case ScoreTable::KILLS: return xText.Print( u"%d", pxRow->m_sKills );
-        case ScoreTable::DEATHS: return xText.Print( u"%d", pxRow->m_sDeaths );
+        case ScoreTable::POINTS: return xText.Print( u"%5d", pxRow->m_sScore );
+        case ScoreTable::KILLS: return xText.Print( u"%3d", pxRow->m_sKills );
+        case ScoreTable::DEATHS: return xText.Print( u"%3d", pxRow->m_sDeaths );
         case ScoreTable::ROLE_TURNS: return xText.Set( Tovak_Game_Mode::GetRoleTurnsText( m_uPlayer ) );
         case ScoreTable::LIVES: return xText.Set( Tovak_Game_Mode::GetLivesText( m_uPlayer ) );
-        case ScoreTable::TOTAL_POINTS: return xText.Print( u"%d", xTotals.m_iScore + pxRow->m_sScore );
-        case ScoreTable::TOTAL_KILLS: return xText.Print( u"%d", xTotals.m_iKills + pxRow->m_sKills );
-        case ScoreTable::TOTAL_DEATHS: return xText.Print( u"%d", xTotals.m_iDeaths + pxRow->m_sDeaths );
+        case ScoreTable::TOTAL_POINTS: return xText.Print( u"%5d", xTotals.m_iScore + pxRow->m_sScore );
+        case ScoreTable::TOTAL_KILLS: return xText.Print( u"%3d", xTotals.m_iKills + pxRow->m_sKills );
+        case ScoreTable::TOTAL_DEATHS: return xText.Print( u"%3d", xTotals.m_iDeaths + pxRow->m_sDeaths );
         case ScoreTable::NUMBER_OF_COLUMNS: return;
         }
     }
@@ -146,7 +152,7 @@ private:
     void BeforeDrawing() override
     {
         if ( const Tovak_Team_Score* const pxScore = Tovak_Score_System::GetTeamScore( m_eTeam ) )
-            m_axCells[1].m_xText.Print( u"%d", pxScore->GetFrags() );
+            m_axCells[1].m_xText.Print( u"%5d", pxScore->GetFrags() );
     }
 
     const Tovak_Team m_eTeam;

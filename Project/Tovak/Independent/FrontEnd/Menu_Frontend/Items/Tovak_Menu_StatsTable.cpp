@@ -13,6 +13,7 @@ namespace
 {
 constexpr int TEXT_DEED = 558, TEXT_COUNT = 559, TEXT_POINTS = 560;
 constexpr float s_afStatsWidths[] = { 0.5f, 0.25f, 0.25f };
+constexpr float STATS_ROOM = 0.9f, STATS_INSET = 0.02f;
 constexpr uint32_t STATS_ASSASSINS_COLOUR = 0xFFFF8080;
 
 using Stats_Events = std::array<int, TOVAK_NUMBER_OF_MP_EVENTS>;
@@ -47,7 +48,9 @@ Tovak_Menu_TableRow& Stats_AddRow( Tovak_Menu_StatsTable& xTable )
         xRow.m_axCells.push_back(
             { .m_fWidth = s_afStatsWidths[uCell],
               .m_uBackground = iRow == 0 ? xRow.GetGrey( 8, 0x80 ) : Tovak_Menu_TableRow::GetGrey( uGrey, 0x40 ),
-              .m_iFormat = uCell == 0 ? TOVAK_MENU_FORMAT_LEFT : TOVAK_MENU_FORMAT_CENTRE } );
+              .m_iFormat = uCell == 0 ? TOVAK_MENU_FORMAT_LEFT : TOVAK_MENU_FORMAT_CENTRE,
+              .m_fRoom = STATS_ROOM,
+              .m_fInset = uCell == 0 ? STATS_INSET : 0.0f } );
     }
     return xRow;
 }

@@ -6,10 +6,8 @@
 
 namespace
 {
-constexpr float TABLE_TEXT_HEIGHT = 0.95f; // of the row's
-constexpr float TABLE_LARGEST_TEXT = 1.2f;
-constexpr Mireo_UnicodeChar TABLE_CUT[] = u"...";
-constexpr float TABLE_TEXT_INSET = 0.01f; // of a text that begins at the left
+constexpr float TABLE_FULL_ROOM = 0.9f; // a name that takes more of it is a long one
+constexpr Mireo_UnicodeChar TABLE_WIDE_LETTERS[] = u"WWWWWWWWWWW", TABLE_CUT[] = u"...";
 }
 
 void Tovak_Menu_TableRow::Draw( const Mireo_ScreenRectangle& xBox, bool, uint32_t )
@@ -33,19 +31,32 @@ void Tovak_Menu_TableRow::DrawText( const Cell& xCell, const Mireo_ScreenRectang
     if ( !*xCell.m_xText.Get() )
         return;
 
-    const float fSize =
-        std::min( TABLE_TEXT_HEIGHT * xPlace.GetHeight() / Tovak_Menu_Cell::GetLineHeight( 1.0f ), TABLE_LARGEST_TEXT );
-    Mireo_UnicodeChar wszText[Tovak_Menu_Cell::MAX_LENGTH + std::size( TABLE_CUT )];
-    Mireo_String::Copy( wszText, xCell.m_xText.Get() );
-    for ( size_t uLength = std::u16string_view( wszText ).size();
-          uLength > 0 && Mireo_Menu_Screen::GetTextWidth( wszText, fSize ) > xCell.m_fRoom * xPlace.GetWidth(); )
-        std::ranges::copy( TABLE_CUT, wszText + --uLength );
+    const float fLargest = xCell.m_fRoom * xPlace.GetHeight() / Tovak_Menu_Cell::GetLineHeight( 1.0f );
+    const float fWidth = Mireo_Menu_Screen::GetTextWidth( xCell.m_xText.Get(), fLargest );
+    const float fRoom =
+        std::min( xCell.m_fRoom * xPlace.GetWidth(), ( 1.0f - xCell.m_fKept ) * xPlace.GetWidth() - xCell.m_fInset );
+    const float fSize = fLargest * std::min( fRoom / fWidth, 1.0f );
 
-    Tovak_Menu_Cell xText;
-    xText.Set( wszText );
-    const bool bCentred = xCell.m_iFormat & MIREO_TEXTFORMAT_CENTRE;
-    xText.Draw( Mireo_Menu_Screen::Moved( xPlace, { bCentred ? 0.0f : TABLE_TEXT_INSET, 0.0f } ),
+    Tovak_Menu_Cell xText = xCell.m_xText;
+    if ( xCell.m_iMostLetters > 0 && fWidth > TABLE_FULL_ROOM * fRoom )
+        CutText( xText, fSize, Mireo_Menu_Screen::GetTextWidth( TABLE_WIDE_LETTERS, fSize, xCell.m_iMostLetters ) );
+    xText.Draw( Mireo_Menu_Screen::Moved( xPlace, { xCell.m_fInset, 0.0f } ),
                 { xCell.m_iFormat, fSize, TOVAK_MENU_SHADOW_OFFSET }, xCell.m_uColour );
+}
+
+void Tovak_Menu_TableRow::CutText( Tovak_Menu_Cell& xText, float fSize, float fWidth )
+{
+    const size_t uWhole = std::u16string_view( xText.Get() ).size();
+    size_t uLength = uWhole;
+    while ( Mireo_Menu_Screen::GetTextWidth( xText.Get(), fSize, int( uLength ) ) > fWidth )
+        --uLength;
+    if ( uLength == uWhole )
+        return;
+
+    Mireo_UnicodeChar wszShort[Tovak_Menu_Cell::MAX_LENGTH + std::size( TABLE_CUT )];
+    Mireo_String::Copy( wszShort, xText.Get() );
+    std::ranges::copy( TABLE_CUT, wszShort + uLength );
+    xText.Set( wszShort );
 }
 
 Tovak_Menu_Table::Tovak_Menu_Table( const Mireo_ScreenRectangle& xBox, int iRows )

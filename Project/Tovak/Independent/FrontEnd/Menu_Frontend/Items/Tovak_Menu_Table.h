@@ -20,7 +20,10 @@ public:
         uint32_t m_uBackground = 0;
         uint32_t m_uColour = TOVAK_MENU_COLOUR_WHITE;
         int m_iFormat = TOVAK_MENU_FORMAT_CENTRE;
-        float m_fRoom = 0.9f; // the share of its width that the text may take; a longer one is cut
+        float m_fRoom = 0.95f;  // the share of its width and of its height that the text may take
+        float m_fKept = 0.0f;   // the share of its width that is something else's
+        float m_fInset = 0.0f;  // before the text, of the screen
+        int m_iMostLetters = 0; // of a text that fills its room, it is cut after the width of so many "W"s
     };
 
     static constexpr uint32_t GetGrey( uint32_t uLevel, uint32_t uAlpha )
@@ -39,6 +42,7 @@ protected:
 
 private:
     static void DrawText( const Cell& xCell, const Mireo_ScreenRectangle& xPlace );
+    static void CutText( Tovak_Menu_Cell& xText, float fSize, float fWidth );
 };
 
 class Tovak_Menu_Table : public Mireo_Menu_ListBox

@@ -49,6 +49,7 @@ constexpr struct
 
 constexpr int OPTIONS_HINTS_ROW = 8, OPTIONS_HINTS_TEXT = 6;
 constexpr int s_aiHintTexts[Tovak_ProfileData::NUMBER_OF_HINT_LEVELS] = { 1541, 1542, 1543 };
+constexpr Tovak_Menu_Gadget_Toggle::TextIDs OPTIONS_NO_YES = { 380, 379 };
 constexpr float OPTIONS_SENSITIVITY_STEP = 0.05f;
 
 // With room between the arrows for a percentage, and for every word that these pages offer.
@@ -193,7 +194,7 @@ void Tovak_Menu_ControlSettings::OnAccept()
 void Tovak_Menu_OptionToggles::Build()
 {
     Tovak_Menu_OptionRows xRows = Options_BeginRows( *this );
-    Tovak_Menu_Gadget* pxFocused = xRows.Add<Tovak_Menu_Gadget_Toggle>( 3, 3, m_bProfanityFilter, xRows.OFF_ON );
+    Tovak_Menu_Gadget* pxFocused = xRows.Add<Tovak_Menu_Gadget_Toggle>( 3, 3, m_bProfanityFilter, OPTIONS_NO_YES );
     if ( !m_xProfile.IsInGame() )
         pxFocused = xRows.Add<Tovak_Menu_Gadget_Toggle>( 4, 4, m_bUseAccount, xRows.OFF_ON );
     xRows.Finish( xRows.ACCEPT_AND_CANCEL, 0.2f, 0.5f );

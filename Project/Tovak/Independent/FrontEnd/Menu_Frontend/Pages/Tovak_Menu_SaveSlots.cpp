@@ -31,12 +31,20 @@ constexpr int SLOTS_TEXT_NO_SAVES = 137, SLOTS_TEXT_OVERWRITE_QUESTION = 597, SL
 
 constexpr int SLOTS_DIALOG_CONFIRM = 0, SLOTS_DIALOG_MANY_SAVES = 3, SLOTS_DIALOG_NO_SAVES = 8;
 
-constexpr Mireo_Vector_2 SLOTS_LIST_POSITION = { 0.1f, 0.24f }, SLOTS_LIST_SIZE = { 0.8f, 0.24f };
+constexpr Mireo_Vector_2 SLOTS_LIST_POSITION = { 0.1f, 0.24f }, SLOTS_LIST_SIZE = { 0.8f, 0.2f };
 constexpr Mireo_Vector_2 SLOTS_LIST_FRAME_POSITION = { 0.05f, 0.12f }, SLOTS_LIST_FRAME_SIZE = { 0.9f, 0.4f };
 constexpr Mireo_Vector_2 SLOTS_DETAILS_FRAME_POSITION = { 0.05f, 0.55f }, SLOTS_DETAILS_FRAME_SIZE = { 0.9f, 0.3f };
-constexpr float SLOTS_FIRST_COLUMN = 0.108f, SLOTS_SECOND_COLUMN = 0.5f, SLOTS_HEADING_INSET = 0.01f, SLOTS_HEADINGS_Y = 0.17f;
-constexpr int SLOTS_FIRST_DETAIL_ROW = 9;
+constexpr float SLOTS_FIRST_COLUMN = 0.108f, SLOTS_SECOND_COLUMN = 0.5f, SLOTS_HEADING_INSET = 0.01f;
+constexpr float SLOTS_HEADINGS_Y = 0.17f, SLOTS_SAVE_HEADINGS_Y = 0.18f;
 constexpr float SLOTS_ROW_TEXT_SIZE = 1.0f;
+
+enum Slots_DetailRow // of the compact grid
+{
+    SLOTS_ROW_MISSION = 9,
+    SLOTS_ROW_SAVES_LEFT,
+    SLOTS_ROW_DIFFICULTY,
+    SLOTS_ROW_FAME
+};
 
 void Slots_StartDialog( int iTitle, int iDialog, Tovak_Menu_Id eDialogMenu )
 {
@@ -59,7 +67,8 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bSaves )
     for ( const auto& [iText, fX] :
           { std::pair( SLOTS_TEXT_MISSION_HEADING, SLOTS_FIRST_COLUMN ), { SLOTS_TEXT_SAVED_HEADING, SLOTS_SECOND_COLUMN } } )
     {
-        Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iText ), { fX + SLOTS_HEADING_INSET, SLOTS_HEADINGS_Y },
+        Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iText ),
+                                    { fX + SLOTS_HEADING_INSET, bSaves ? SLOTS_SAVE_HEADINGS_Y : SLOTS_HEADINGS_Y },
                                     TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_TOP_LEFT );
     }
     m_pxSlotList = m_pxMenu->Add<Tovak_Menu_ListBox_Ruled>( SLOTS_LIST_POSITION, SLOTS_LIST_SIZE, SLOTS_ROW_TEXT_SIZE );
@@ -69,14 +78,13 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bSaves )
     m_pxSlotList->m_bAlwaysShowSelection = true; // the button acts on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxSlotList );
 
-    m_pxMission = AddDetail( SLOTS_TEXT_MISSION );
-    m_pxSavesLeft = bSaves ? AddDetail( SLOTS_TEXT_SAVES_LEFT ) : nullptr;
-    m_pxDifficulty = AddDetail( SLOTS_TEXT_DIFFICULTY );
-    m_pxFame = AddDetail( SLOTS_TEXT_FAME );
-    m_pxEmptyNotice =
-        Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( SLOTS_TEXT_EMPTY_NOTICE ),
-                                    { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( SLOTS_FIRST_DETAIL_ROW + 1, true ) },
-                                    TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_CENTRE );
+    m_pxMission = AddDetail( SLOTS_TEXT_MISSION, SLOTS_ROW_MISSION );
+    m_pxSavesLeft = bSaves ? AddDetail( SLOTS_TEXT_SAVES_LEFT, SLOTS_ROW_SAVES_LEFT ) : nullptr;
+    m_pxDifficulty = AddDetail( SLOTS_TEXT_DIFFICULTY, SLOTS_ROW_DIFFICULTY );
+    m_pxFame = AddDetail( SLOTS_TEXT_FAME, SLOTS_ROW_FAME );
+    m_pxEmptyNotice = Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( SLOTS_TEXT_EMPTY_NOTICE ),
+                                                  { TOVAK_MENU_COLUMN_CENTRE, Tovak_Menu_GetRowY( SLOTS_ROW_SAVES_LEFT, true ) },
+                                                  TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_CENTRE );
 
     Mireo_Menu_Item* const pxBack = AddButton( TOVAK_MENU_BACK_BUTTON );
     Mireo_Menu_Item* const pxAction =
@@ -90,10 +98,9 @@ void Tovak_Menu_SaveSlots::BuildPage( Tovak_Menu_Caption xAction, bool bSaves )
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( SLOTS_DETAILS_FRAME_POSITION, SLOTS_DETAILS_FRAME_SIZE );
 }
 
-Tovak_Menu_Item_Value* Tovak_Menu_SaveSlots::AddDetail( int iLabelText )
+Tovak_Menu_Item_Value* Tovak_Menu_SaveSlots::AddDetail( int iLabelText, int iRow )
 {
-    const int iRow = int( m_apxDetails.size() ) / 2; // a value and a label each
-    const float fY = Tovak_Menu_GetRowY( SLOTS_FIRST_DETAIL_ROW + iRow, true );
+    const float fY = Tovak_Menu_GetRowY( iRow, true );
     auto* const pxValue = m_pxMenu->Add<Tovak_Menu_Item_Value>( Mireo_Vector_2{ SLOTS_SECOND_COLUMN, fY },
                                                                 TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_TOP_LEFT );
     m_apxDetails.push_back( pxValue );
@@ -142,7 +149,9 @@ void Tovak_Menu_SaveSlots::ShowSlot()
     if ( !pxInfo )
         return;
 
-    m_pxMission->SetText( Tovak_Mission_System::GetMissionNameText( pxInfo->m_iMission ) );
+    m_pxMission->SetText( Tovak_Menu_System::AreInGameMenusActive()
+                              ? Tovak_Mission_System::GetMissionNameText( pxInfo->m_iMission )
+                              : Tovak_Mission_System::GetMissionText( pxInfo->m_iMission ) );
     m_pxDifficulty->SetText( Mireo_LocalisedText::GetText( SLOTS_TEXT_FIRST_DIFFICULTY + pxInfo->m_iDifficulty ) );
     m_pxFame->Print( u"%d", pxInfo->m_iPointsOfFame );
     if ( m_pxSavesLeft )
@@ -189,8 +198,7 @@ void Tovak_Menu_SaveGame::Build()
 void Tovak_Menu_SaveGame::OnEnter( bool bBack )
 {
     Tovak_Menu::OnEnter( bBack );
-    if ( MIREO_VERIFY( GetProfile(), "No profile." ) && !m_bEndOfMission && // that save is free
-         GetProfile()->m_iSavesInMission >= Tovak_PointsOfFame::FREE_SAVES )
+    if ( MIREO_VERIFY( GetProfile(), "No profile." ) && GetProfile()->m_iSavesInMission >= Tovak_PointsOfFame::FREE_SAVES )
         Slots_StartDialog( SLOTS_TEXT_MANY_SAVES, SLOTS_DIALOG_MANY_SAVES, TOVAK_MENU_DIALOG_OK );
 }
 

@@ -29,7 +29,7 @@ protected:
 private:
     const Tovak_Save_Game_Info* FindInfo( int iSlot ) const;
     void AddSlot( int iSlot );
-    Tovak_Menu_Item_Value* AddDetail( int iLabelText );
+    Tovak_Menu_Item_Value* AddDetail( int iLabelText, int iRow );
     void ShowSlot();
 
     bool m_bSaves = false; // else it loads

@@ -69,8 +69,7 @@ constexpr Tovak_Menu_Button s_axDifficultyButtons[] =
 };
 // clang-format on
 
-constexpr unsigned int PRESET_ROW_STYLE = STYLE_COMPACT | STYLE_TWO_COLUMNS | STYLE_FRAME;
-constexpr unsigned int DETAIL_ROW_STYLE = PRESET_ROW_STYLE | STYLE_SMALL;
+constexpr unsigned int DIFFICULTY_ROW_STYLE = STYLE_COMPACT | STYLE_TWO_COLUMNS | STYLE_FRAME;
 constexpr float DIFFICULTY_HEADING_SIZE = 1.0f;
 constexpr float DIFFICULTY_VALUE_WIDTH = 0.19f; // between the arrows
 constexpr Mireo_Vector_2 DIFFICULTY_FRAME_POSITION = { 0.1f, 0.15f }, DIFFICULTY_FRAME_SIZE = { 0.8f, 0.65f };
@@ -110,31 +109,33 @@ Tovak_Menu_Elements Tovak_Menu_Difficulty::BuildRows()
     {
         return *m_pxMenu->Add<Mireo_Menu_Item_Text>();
     };
-    const auto fnPlace = [&]( Tovak_Menu_Gadget * pxGadget, const Difficulty_Row& xRow, unsigned int uStyle ) -> auto&
+    const auto fnPlace = [&]( Tovak_Menu_Gadget * pxGadget, const Difficulty_Row& xRow, bool bDetail = true ) -> auto&
     {
-        Tovak_Menu_System::SetUpListGadget( *pxGadget, *this, xRow.m_iText, xRow.m_iRow, uStyle );
+        Tovak_Menu_System::SetUpListGadget( *pxGadget, *this, xRow.m_iText, xRow.m_iRow, DIFFICULTY_ROW_STYLE );
         Tovak_Menu_System::CreateGadgetArrows( *pxGadget, *this, DIFFICULTY_VALUE_WIDTH );
+        if ( bDetail )
+            static_cast<Mireo_Menu_Item_Text*>( pxGadget->m_pxValueItem )->SetTextSize( TOVAK_MENU_TEXT_SIZE_SMALL );
         axRows.push_back( pxGadget );
         return *pxGadget;
     };
 
     auto* const pxPreset =
         AddGadget<Tovak_Menu_Gadget_DifficultySelector>( fnNewText(), m_xValues.m_iPlayerLevel, s_aiPresetTexts, m_xValues );
-    fnPlace( pxPreset, ROW_PRESET, PRESET_ROW_STYLE );
+    fnPlace( pxPreset, ROW_PRESET, false );
     fnPlace( AddGadget<Tovak_Menu_Gadget_Toggle>( fnNewText(), m_xValues.m_bQuickWeaponChange, DIFFICULTY_OFF_ON ),
-             ROW_WEAPON_CHANGE, DETAIL_ROW_STYLE );
+             ROW_WEAPON_CHANGE );
 
     auto* const pxSkill = AddGadget<Tovak_Menu_Gadget_OptionSelector>( fnNewText(), m_xValues.m_iAILevel, s_aiSkillTexts );
-    pxPreset->AddLinkedGadget( fnPlace( pxSkill, ROW_SKILL, DETAIL_ROW_STYLE ) );
+    pxPreset->AddLinkedGadget( fnPlace( pxSkill, ROW_SKILL ) );
     static_cast<Mireo_Menu_Item_Text*>( pxSkill->GetItem() )->SetText( Mireo_LocalisedText::GetText( TEXT_ENEMY_SKILL ) );
 
     for ( const auto& [xRow, pbFlag, aiTexts] : s_axSwitchRows )
     {
         auto* const pxSwitch = AddGadget<Tovak_Menu_Gadget_Toggle>( fnNewText(), m_xValues.*pbFlag, aiTexts );
-        pxPreset->AddLinkedGadget( fnPlace( pxSwitch, xRow, DETAIL_ROW_STYLE ) );
+        pxPreset->AddLinkedGadget( fnPlace( pxSwitch, xRow ) );
     }
     auto* const pxBreath = AddGadget<Tovak_Menu_Gadget_Numerical>( fnNewText(), m_xValues.m_iBreathSeconds, BREATH_SECONDS );
-    pxPreset->AddLinkedGadget( fnPlace( pxBreath, ROW_BREATH, DETAIL_ROW_STYLE ) );
+    pxPreset->AddLinkedGadget( fnPlace( pxBreath, ROW_BREATH ) );
 
     Tovak_Menu_System::AddText( *this, Tovak_Menu_Text_System::GetMenuText( m_eMenuId, ROW_HEADING.m_iText ),
                                 { TOVAK_MENU_COLUMN_LABELS, Tovak_Menu_GetRowY( ROW_HEADING.m_iRow, true ) },

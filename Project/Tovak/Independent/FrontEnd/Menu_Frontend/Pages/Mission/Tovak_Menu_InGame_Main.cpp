@@ -35,9 +35,8 @@ enum InGame_PageText
 
 constexpr int PAUSE_TEXT_VOTE = 727, PAUSE_TEXT_HOST_MISSIONS = 697, PAUSE_TEXT_LEAVE_GAME = 1517, PAUSE_TEXT_RESUME = 750;
 
-// Titles; the usual body is the next text.
+// Titles; the body is the next text.
 constexpr int PAUSE_TEXT_QUIT_QUESTION = 488, PAUSE_TEXT_RESTART_QUESTION = 490, PAUSE_TEXT_LEAVE_QUESTION = 492;
-constexpr int PAUSE_TEXT_FROM_START = 1724, PAUSE_TEXT_ENDS_FOR_ALL = 1725;
 
 void InGame_SetGate( Tovak_Menu_Id eBack, Tovak_Menu_Id eNext, Tovak_Save_Load_Purpose ePurpose )
 {
@@ -82,19 +81,17 @@ void Tovak_Menu_InGame_Hub::PrepareLoad() const
     InGame_SetGate( m_eMenuId, TOVAK_MENU_INGAME_LOAD, TOVAK_PURPOSE_LOADING );
 }
 
-void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog, bool bNothingToLose )
+void Tovak_Menu_InGame_Hub::AskToRestart( int iDialog )
 {
-    Tovak_Menu_System::StartDialogById( PAUSE_TEXT_RESTART_QUESTION,
-                                        bNothingToLose ? PAUSE_TEXT_FROM_START : PAUSE_TEXT_RESTART_QUESTION + 1, iDialog,
+    Tovak_Menu_System::StartDialogById( PAUSE_TEXT_RESTART_QUESTION, PAUSE_TEXT_RESTART_QUESTION + 1, iDialog,
                                         TOVAK_MENU_DIALOG_YES_NO );
 }
 
 void Tovak_Menu_InGame_Hub::AskToQuit( int iDialog )
 {
     if ( Tovak_Game_Mode::IsGameNetworked() )
-        Tovak_Menu_System::StartDialogById( PAUSE_TEXT_LEAVE_QUESTION,
-                                            Mireo_Network::IsServer() ? PAUSE_TEXT_ENDS_FOR_ALL : PAUSE_TEXT_LEAVE_QUESTION + 1,
-                                            iDialog, TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
+        Tovak_Menu_System::StartDialogById( PAUSE_TEXT_LEAVE_QUESTION, PAUSE_TEXT_LEAVE_QUESTION + 1, iDialog,
+                                            TOVAK_MENU_DIALOG_YES_NO_CUSTOM );
     else
         Tovak_Menu_System::StartDialogById( PAUSE_TEXT_QUIT_QUESTION, PAUSE_TEXT_QUIT_QUESTION + 1, iDialog,
                                             TOVAK_MENU_DIALOG_YES_NO );

@@ -24,7 +24,7 @@ protected:
 
     void GoToSave( Tovak_Menu_Id eSaveMenu ) const;
     void PrepareLoad() const;
-    static void AskToRestart( int iDialog, bool bNothingToLose = false );
+    static void AskToRestart( int iDialog );
     static void RestartAndLeave();
 
     std::vector<Mireo_Menu_Item_Button*> m_apxRows;

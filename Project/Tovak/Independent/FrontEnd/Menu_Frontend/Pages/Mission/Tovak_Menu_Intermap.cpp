@@ -4,7 +4,6 @@
 #include "Core/Mireo_HashedLocalisedText.h"
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Random.h"
-#include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Value.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -14,9 +13,6 @@
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
-#include "Network/Mireo_MsgID.h"
-#include "Scoring/Tovak_PointsOfFame.h"
-#include "Scoring/Tovak_Score_System.h"
 #include "Sound/Mireo_Music.h"
 
 namespace
@@ -48,10 +44,7 @@ enum Intermap_PageText
 };
 
 constexpr int TEXT_MISSION_COMPLETE = 22, TEXT_MISSION_FAILED = 23, TEXT_STAGE_COMPLETE = 24;
-constexpr int TEXT_FAME_WON = 1718;
 constexpr int TEXT_SAVE_QUESTION_TITLE = 660, TEXT_SAVE_QUESTION_BODY = 661, TEXT_CONTINUE = 912;
-
-constexpr Mireo_Vector_2 FAME_POSITION = { 0.5f, 0.15f }; // between the title and the first row
 
 constexpr uint32_t FIRST_VICTORY_TRACK = 17, VICTORY_TRACKS = 4, FIRST_DEFEAT_TRACK = 21, DEFEAT_TRACKS = 5;
 }
@@ -65,8 +58,6 @@ void Tovak_Menu_Intermap::Build()
     Tovak_Menu_System::AddTitle( *this )->SetText( Mireo_LocalisedText::GetText( m_bFailed     ? TEXT_MISSION_FAILED
                                                                                  : m_bFollowOn ? TEXT_STAGE_COMPLETE
                                                                                                : TEXT_MISSION_COMPLETE ) );
-    if ( !m_bFailed && !bNetworked )
-        ShowFame();
 
     if ( m_bFollowOn )
         AddSaveRow( INTERMAP_TEXT_SAVE );
@@ -87,24 +78,11 @@ void Tovak_Menu_Intermap::Build()
         PlayMusic();
 }
 
-// "Continue" may lead straight into the next mission, past the page with the figures.
-void Tovak_Menu_Intermap::ShowFame()
-{
-    if ( const Tovak_PointsOfFame* const pxFame = Tovak_Score_System::GetPointsOfFame( MIREO_GUID_PLAYER_START ) )
-        m_pxMenu->Add<Tovak_Menu_Item_Value>( FAME_POSITION, TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_CENTRE )
-            ->Print( Mireo_LocalisedText::GetText( TEXT_FAME_WON ), pxFame->GetTotal() );
-}
-
-// The line that told of the end may have begun such a piece a moment ago: then that goes on through the pause.
 void Tovak_Menu_Intermap::PlayMusic() const
 {
-    const auto [uFirst, uTracks] =
-        m_bFailed ? std::pair( FIRST_DEFEAT_TRACK, DEFEAT_TRACKS ) : std::pair( FIRST_VICTORY_TRACK, VICTORY_TRACKS );
-    const uint32_t uPlaying = Mireo_Music::GetCurrentTrack();
-    if ( uPlaying >= uFirst && uPlaying < uFirst + uTracks )
-        Mireo_Music::Resume( true );
-    else
-        Mireo_Music::PlayNow( uFirst + ( Mireo_Random::GetValue() >> 1 ) % uTracks );
+    const uint32_t uChance = Mireo_Random::GetValue() >> 1;
+    Mireo_Music::PlayNow( m_bFailed ? FIRST_DEFEAT_TRACK + uChance % DEFEAT_TRACKS
+                                    : FIRST_VICTORY_TRACK + uChance % VICTORY_TRACKS );
 }
 
 void Tovak_Menu_Intermap::OnEnter( bool bBack )
@@ -131,7 +109,7 @@ void Tovak_Menu_Intermap::HandleDataElement( int iData )
     {
     case INTERMAP_QUICK_LOAD: Tovak_Game_Core::QuickLoad(); [[fallthrough]];
     case INTERMAP_CONTINUE: return Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_LEAVE_ALL );
-    case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART, m_bFailed );
+    case INTERMAP_RESTART: return AskToRestart( INTERMAP_DIALOG_RESTART );
     case ELEMENT_SAVE: return GoToSave( TOVAK_MENU_INTERMAP_SAVE );
     case ELEMENT_LOAD: return PrepareLoad();
     case INTERMAP_QUIT:

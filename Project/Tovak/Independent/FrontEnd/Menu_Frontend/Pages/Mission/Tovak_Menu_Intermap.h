@@ -13,7 +13,6 @@ public:
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
 private:
-    void ShowFame();
     void PlayMusic() const;
 
     bool m_bFailed = false;

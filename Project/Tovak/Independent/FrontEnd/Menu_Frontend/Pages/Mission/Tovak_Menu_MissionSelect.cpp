@@ -62,7 +62,7 @@ void Tovak_Menu_MissionSelect::BuildSelector()
 
     Mireo_Menu_Item_Text* const pxName = Tovak_Menu_System::AddText( *this, nullptr, MISSION_NAME_POSITION,
                                                                      TOVAK_MENU_TEXT_SIZE_BUTTON, TOVAK_MENU_FORMAT_CENTRE );
-    pxName->SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_WHITE );
+    pxName->SetColours( TOVAK_MENU_COLOUR_HIGHLIGHTED, TOVAK_MENU_COLOUR_HIGHLIGHTED, TOVAK_MENU_COLOUR_HIGHLIGHTED );
     Tovak_Menu_System::AddStrip( *this, INNER_STRIP_POSITION, INNER_STRIP_SIZE, TOVAK_MENU_COLOUR_PANEL );
     Tovak_Menu_System::AddStrip( *this, OUTER_STRIP_POSITION, OUTER_STRIP_SIZE, OUTER_STRIP_COLOUR );
 
