@@ -58,6 +58,9 @@ void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish,
 {
     constexpr float SPAN = 2.7f;
     Content_AddBars( xLand.GetMiddle(), xFinish, Content_Pace( xLand, axCourse, SPAN ) );
+    // Who runs into a post sideways meets the bars behind it, whose tops slant.
+    for ( const Mireo_Vector_2& xEnd : { axCourse.front(), axCourse.back() } )
+        Content_StopPlayersAround( xLand.GetSite( xEnd ), 0.15f, 0.15f );
 }
 
 void Content_AddFieldWall( const Content_Land& xLand, Content_Places axCourse, float fHeight, bool bSnowy )
@@ -105,6 +108,19 @@ void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCo
 {
     xSite.AddSolid( CONTENT_SURFACE_WOOD, axCorners, MIREO_POLY_BARRIER | usMoreFlags );
     xSite.GetScene().m_axSolids.back().m_bOnlyForPlayers = true;
+}
+
+void Content_StopPlayersAround( const Content_Site& xSite, float fWidth, float fDepth )
+{
+    constexpr float KEPT_HEIGHT = 2.5f, BEFORE = 0.04f; // what he met first would lift him
+    const float fAcross = fWidth / 2 + BEFORE, fThrough = fDepth / 2 + BEFORE;
+    for ( const float fTurn : { 0.0f, 180.0f } )
+    {
+        Content_StopPlayers( xSite.Turned( fTurn ),
+                             Content_Site::GetCorners( { -fAcross, fAcross, 0, KEPT_HEIGHT }, -fThrough ) );
+        Content_StopPlayers( xSite.Turned( fTurn + 90 ),
+                             Content_Site::GetCorners( { -fThrough, fThrough, 0, KEPT_HEIGHT }, -fAcross ) );
+    }
 }
 
 void Content_AddRope( const Content_Land& xLand, Content_Places axCourse )

@@ -22,3 +22,6 @@ void Content_AddRope( const Content_Land& xLand, Content_Places axCourse );
 // Nothing else knows of it: for where they would get over what bounds their way, as they fly over the rail of a stair that they
 // run down.
 void Content_StopPlayers( const Content_Site& xSite, const Content_Corners& axCorners, uint16_t usMoreFlags = 0 );
+
+// The same on all four sides of what lies about the site: for what slants, up which they would glide.
+void Content_StopPlayersAround( const Content_Site& xSite, float fWidth, float fDepth );

@@ -1,3 +1,4 @@
+#include "Levels/Content_Boundary.h"
 #include "Levels/Content_Buildings.h"
 #include "Levels/Content_Props.h"
 
@@ -20,6 +21,7 @@ void AddBrokenWall( const Content_Site& xSite, std::initializer_list<float> afHe
         for ( int i = 0; i < 8; ++i )
             axCorners[i] = { fX + float( i & 1 ), i & 2 ? ( i & 1 ? fRight : fLeft ) : -0.1f, i & 4 ? RUIN_WALL : 0 };
         xSite.AddBlock( CONTENT_STONE, axCorners, CONTENT_STANDING );
+        Content_StopPlayersAround( xSite.At( { fX + 0.5f, 0, RUIN_WALL / 2 } ), 1, RUIN_WALL );
     }
 }
 }
@@ -36,6 +38,7 @@ void Content_AddRuin( const Content_Site& xSite )
     // Nobody runs into a gap between one of them and a wall: the first lies along the back, the second is too low to pass under.
     constexpr Content_Finish CHARRED = CONTENT_TIMBER.Lit( 0.55f );
     xSite.AddBeam( CHARRED, { -3.2f, 3, 2.3f }, { 0.4f, 0, 2.35f }, 0.2f, 0.22f, CONTENT_ALL_SIDES );
+    Content_StopPlayersAround( xSite.At( { -1.7f, 0, 2.33f } ), 3, 0.2f ); // on it a runner would get over the wall
     xSite.AddBeam( CHARRED, { -3.2f, 1.5f, -0.2f }, { -0.5f, 0, 0.8f }, 0.18f, 0.2f, CONTENT_ALL_SIDES );
     for ( const Mireo_Vector_3& xHeap : { Mireo_Vector_3{ 2, 0, 1.6f }, { 2.2f, -0.15f, -3.6f } } )
         xSite.At( xHeap ).AddRound( CONTENT_STONE, { { 1.5f, -0.1f }, { 0.7f, 0.4f }, { 0, 0.55f } }, 7 );
