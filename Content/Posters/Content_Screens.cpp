@@ -32,7 +32,7 @@ struct Content_Area
 constexpr Content_Area AREA_MISSION_PREVIEW = { 0.252f, 0.205f, 0.496f, 0.496f };
 constexpr Content_Area AREA_PROFILE_LIST =    { 0.080f, 0.250f, 0.235f, 0.500f };
 constexpr Content_Area AREA_PROFILE_DETAILS = { 0.342f, 0.250f, 0.280f, 0.500f };
-constexpr Content_Area AREA_PROFILE_SUMMARY = { 0.335f, 0.250f, 0.270f, 0.500f };
+constexpr Content_Area AREA_PROFILE_SUMMARY = { 0.298f, 0.250f, 0.324f, 0.500f };
 constexpr Content_Area AREA_PROFILE_PHOTO =   { 0.675f, 0.250f, 0.248f, 0.500f };
 constexpr Content_Area AREA_SKIN_PHOTO =      { 0.518f, 0.173f, 0.313f, 0.628f };
 constexpr Content_Area AREA_BRIEFING =        { 0.215f, 0.110f, 0.560f, 0.790f };

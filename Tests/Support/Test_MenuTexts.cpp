@@ -33,7 +33,12 @@ static std::string GetRowText( const Mireo_Menu_ListRow& xRow )
     if ( const auto* const pxTableRow = dynamic_cast<const Tovak_Menu_TableRow*>( &xRow ) )
     {
         for ( const Tovak_Menu_TableRow::Cell& xCell : pxTableRow->m_axCells )
-            fnAdd( xCell.m_xText.Get() );
+        {
+            const Mireo_UnicodeChar* wszText = xCell.m_xText.Get();
+            while ( *wszText == u' ' ) // before a number
+                ++wszText;
+            fnAdd( wszText );
+        }
     }
     return xText;
 }

@@ -187,6 +187,7 @@ void Tovak_Menu_ProfileSelect::BuildLists()
     m_pxNotice =
         Tovak_Menu_System::AddMessage( *this, Mireo_LocalisedText::GetText( TEXT_UNREADABLE ), NOTICE_POSITION, NOTICE_SIZE );
     m_pxNotice->SetColours( NOTICE_COLOUR, NOTICE_COLOUR, NOTICE_COLOUR );
+    m_pxNotice->SetShadow( false ); // on light paper it would blur the letters
 }
 
 // Unless the page manages profiles, Delete is for unreadable ones only, and stands in the place of the button that chooses one.

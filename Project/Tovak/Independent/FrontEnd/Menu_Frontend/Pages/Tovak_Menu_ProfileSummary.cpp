@@ -30,7 +30,7 @@ constexpr Tovak_Menu_Button s_axSummaryCorners[] =
 
 constexpr float SUMMARY_COLUMN_X = 0.2f;
 constexpr float SUMMARY_COLUMN_TOP = 0.25f;
-constexpr Mireo_Vector_2 SUMMARY_POSITION = { 0.335f, 0.25f }, SUMMARY_SIZE = { 0.27f, 0.5f }; // the picture's paper
+constexpr Mireo_Vector_2 SUMMARY_POSITION = { 0.298f, 0.25f }, SUMMARY_SIZE = { 0.324f, 0.5f }; // the picture's paper
 constexpr Tovak_Menu_ListBox_Profile::Headings SUMMARY_HEADINGS = { 405, 406, 407, 408 };
 }
 
