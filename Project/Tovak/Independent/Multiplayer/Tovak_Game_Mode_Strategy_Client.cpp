@@ -9,6 +9,7 @@
 #include "Entity/Static/Tovak_ClientEntity_PickupObject.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server.h"
 #include "Network/Mireo_Message.h"
 #include "Network/Tovak_MsgID.h"
@@ -160,13 +161,15 @@ class Mode_Assassination final : public Tovak_Game_Mode_Strategy_Client
         return xNearest.Give( xFirst, xSecond );
     }
 
+    // The roles are dealt when the wait for players is over; until then all stand in the bodyguards' team.
     const Mireo_UnicodeChar* GetObjectiveText() const override
     {
         const int eTeam = Mode_GetLocalTeam();
+        const bool bDealt = Tovak_Game_Client::GetGameState() != TOVAK_MATCH_WAITING_FOR_PLAYERS;
         const bool bBodyguard = eTeam == Tovak_Game_Mode::GetGameOptions().m_xAssassination.m_iFirstRoleTeam;
-        return Mireo_LocalisedText::GetText( IsAssassin( eTeam ) ? MODE_TEXT_ASSASSINS
-                                             : bBodyguard        ? MODE_TEXT_BODYGUARDS
-                                                                 : MODE_TEXT_NO_ROLE );
+        return Mireo_LocalisedText::GetText( bDealt && IsAssassin( eTeam ) ? MODE_TEXT_ASSASSINS
+                                             : bDealt && bBodyguard        ? MODE_TEXT_BODYGUARDS
+                                                                           : MODE_TEXT_NO_ROLE );
     }
     bool HasEscaped( const Mode_Body& xWatching ) const override { return m_bTargetsDead && IsAssassin( xWatching.GetTeam() ); }
     bool IsInSecondRole( uint32_t uPlayer ) const override { return IsAssassin( Mode_GetTeam( uPlayer ) ); }

@@ -93,6 +93,7 @@ void Tovak_Game_Server_Network::StartPlaying()
     if ( !MIREO_VERIFY( g_xServerState.m_bGameRunning, "level not loaded!" ) )
         return;
 
+    ChangeServerSettings( Tovak_Game_Mode::GetPreviousSettings() ); // the host may have accepted others since the last map's end
     SetGameState( TOVAK_MATCH_WAITING_FOR_PLAYERS );
     Tovak_Game_Info::Log( "GAME SERVER: playing game is STARTED" );
     Tovak_Game_Info::Log( "GAME SERVER : Game Running" );

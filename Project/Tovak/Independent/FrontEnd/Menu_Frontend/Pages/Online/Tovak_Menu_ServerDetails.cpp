@@ -71,10 +71,10 @@ const Mireo_UnicodeChar* Details_GetTeamName( int iTeam )
     }
 }
 
-void Details_PrintLimit( Tovak_Menu_Item_Value& xValue, int iLimit )
+void Details_PrintLimit( Tovak_Menu_Item_Value& xValue, const Mireo_UnicodeChar* wszFormat, int iLimit )
 {
     if ( iLimit > 0 )
-        xValue.Print( u"%d", iLimit );
+        xValue.Print( wszFormat, iLimit );
     else
         xValue.Print( u"%s", Mireo_LocalisedText::GetText( DETAILS_TEXT_NO_LIMIT ) );
 }
@@ -148,8 +148,8 @@ void Tovak_Menu_ServerDetails::ShowServer( int iServer )
         m_apxValues[DETAILS_TEAMS]->Print( u"%s", Details_GetYesOrNo( false ) );
     else
         m_apxValues[DETAILS_TEAMS]->Print( u"%d", 2 );
-    Details_PrintLimit( *m_apxValues[DETAILS_TIME_LIMIT], Browser::GetServerTimeLimit( iServer ) );
-    Details_PrintLimit( *m_apxValues[DETAILS_SCORE_LIMIT], Browser::GetServerFragLimit( iServer ) );
+    Details_PrintLimit( *m_apxValues[DETAILS_TIME_LIMIT], u"%d s", Browser::GetServerTimeLimit( iServer ) );
+    Details_PrintLimit( *m_apxValues[DETAILS_SCORE_LIMIT], u"%d", Browser::GetServerFragLimit( iServer ) );
     m_apxValues[DETAILS_PASSWORD]->Print( u"%s", Details_GetYesOrNo( Browser::IsServerPassworded( iServer ) ) );
     ShowPlayers( iServer );
 }
