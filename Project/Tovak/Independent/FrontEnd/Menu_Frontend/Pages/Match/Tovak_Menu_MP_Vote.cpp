@@ -2,7 +2,6 @@
 
 #include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_String.h"
-#include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_Options.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Item_Frame.h"
@@ -14,6 +13,7 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
+#include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Tovak_Game_Client.h"
 #include "Multiplayer/Tovak_Game_Server_Network.h"
 
@@ -29,8 +29,6 @@ constexpr std::array<int, TOVAK_VOTING_NUM_VOTE_TYPES> VOTE_RUNNING_TEXTS = { 70
 constexpr std::array<int, TOVAK_VOTING_NUM_VOTE_TYPES> VOTE_SUBJECT_TEXTS = { 706, 708 };
 
 constexpr int VOTE_ELEMENT_CHOSEN = 0;
-
-constexpr float VOTE_REACTION_SECONDS = 1.0f;
 
 constexpr float VOTE_KIND_WIDTH = 0.25f;
 constexpr float VOTE_HEADING_Y = 0.325f, VOTE_STARTER_Y = 0.4f, VOTE_SUBJECT_Y = 0.5f, VOTE_HINT_Y = 0.8f;
@@ -58,12 +56,6 @@ uint32_t Vote_GetLocalPlayer()
     return pxPlayer ? pxPlayer->GetGuid() : MIREO_GUID_UNREGISTERED;
 }
 
-bool Vote_MayBeRemoved( const Tovak_Client_Record& xClient )
-{
-    return xClient.m_uGuid != Vote_GetLocalPlayer() &&
-           xClient.m_uGuid != Tovak_Multiplayer_Voting_System::GetState().m_uHostPlayer;
-}
-
 const Mireo_UnicodeChar* Vote_GetName( uint32_t uPlayer )
 {
     const Tovak_Client_Record* const pxClient = Tovak_Game_Client::GetClients().FindClientInfo( uPlayer, true );
@@ -81,17 +73,34 @@ const Mireo_UnicodeChar* Vote_GetMapName( int eMission )
 
 void Tovak_Menu_MP_ListPage::BuildList()
 {
-    m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( VOTE_LIST_POSITION, VOTE_LIST_SIZE );
+    m_pxList = m_pxMenu->Add<Tovak_Menu_ListBox>( VOTE_LIST_POSITION, VOTE_LIST_SIZE, TOVAK_MENU_TEXT_SIZE_SMALL );
     m_pxList->SetColours( TOVAK_MENU_COLOUR_WHITE, TOVAK_MENU_COLOUR_NORMAL, TOVAK_MENU_COLOUR_WHITE,
                           TOVAK_MENU_COLOUR_UNSELECTABLE_ROW );
     m_pxList->SetFlashing( true, true, TOVAK_MENU_FLASH_SECONDS );
     m_pxList->m_bAlwaysShowSelection = true; // the button acts on it
 }
 
+void Tovak_Menu_MP_ListPage::LinkList( Mireo_Menu_Item* pxBack, Mireo_Menu_Item* pxAction )
+{
+    AddList( *m_pxList, nullptr );
+    LinkLeftAndRight( { pxBack, pxAction }, RING );
+    m_pxList->m_pxLeft = pxBack;
+    m_pxList->m_pxRight = pxAction;
+}
+
+// Up leads into it from below, and so to its last row.
+void Tovak_Menu_MP_ListPage::Update()
+{
+    const bool bWasInList = std::exchange( m_bInList, m_pxMenu->GetSelectedItem() == m_pxList );
+    if ( m_bInList && !bWasInList && Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_UP | MIREO_MENU_INPUT_DOWN ) )
+        m_pxList->SetSelectedIndex( Tovak_Menu_System::IsActionPressed( MIREO_MENU_INPUT_UP ) ? m_pxList->GetNumberOfItems() - 1
+                                                                                              : 0 );
+    Tovak_Menu::Update();
+}
+
 void Tovak_Menu_MP_ListPage::AddRow( const Mireo_UnicodeChar* wszText, int iValue )
 {
     auto* const pxRow = m_pxList->AddRow<Tovak_Menu_ListRow_Text>( wszText );
-    pxRow->m_iFormat = TOVAK_MENU_FORMAT_TOP_CENTRE;
     pxRow->m_bShadow = true;
     pxRow->m_iValue = iValue;
 }
@@ -113,15 +122,10 @@ void Tovak_Menu_MP_ListPage::AddMaps( int eExcept )
     }
 }
 
-int Tovak_Menu_MP_ListPage::GetValue( int iRow ) const
-{
-    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_Text*>( m_pxList->GetItem( iRow ) );
-    return pxRow ? pxRow->m_iValue : NOTHING_CHOSEN;
-}
-
 int Tovak_Menu_MP_ListPage::GetChosen() const
 {
-    return GetValue( m_pxList->GetSelectedIndex() );
+    const auto* const pxRow = static_cast<const Tovak_Menu_ListRow_Text*>( m_pxList->GetSelectedItem() );
+    return pxRow ? pxRow->m_iValue : NOTHING_CHOSEN;
 }
 
 // ---- Votes
@@ -151,14 +155,19 @@ void Tovak_Menu_MP_Vote::Build()
 
     m_eBackMenu = TOVAK_MENU_INGAME;
     LinkUpAndDown( { m_pxKind, m_pxList, m_pxVote }, RING );
-    AddList( *m_pxList, m_pxVote );
-    LinkLeftAndRight( { m_pxBack, m_pxVote }, RING );
+    LinkList( m_pxBack, m_pxVote );
     m_pxBack->m_pxUp = m_pxList;
     m_pxBack->m_pxDown = m_pxKind->GetItem();
     SetFocusedGadget( m_pxKind );
 }
 
 void Tovak_Menu_MP_Vote::RefreshItems()
+{
+    ShowView();
+    SetFocusedGadget( !m_xShown.m_bRunning ? Tovak_Menu_Element( m_pxKind ) : m_xShown.m_bMayVote ? m_pxVote : m_pxBack );
+}
+
+void Tovak_Menu_MP_Vote::ShowView()
 {
     m_xShown = GetView();
     m_eVoteKind = m_xShown.m_eKind;
@@ -186,39 +195,10 @@ void Tovak_Menu_MP_Vote::AddPlayers()
 {
     for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
     {
-        if ( Vote_MayBeRemoved( xClient ) )
+        if ( xClient.m_uGuid != Vote_GetLocalPlayer() &&
+             xClient.m_uGuid != Tovak_Multiplayer_Voting_System::GetState().m_uHostPlayer )
             AddRow( xClient.m_wszName, static_cast<int>( xClient.m_uGuid ) );
     }
-}
-
-bool Tovak_Menu_MP_Vote::AreAllPlayersListed() const
-{
-    int iRow = 0;
-    for ( const Tovak_Client_Record& xClient : Tovak_Game_Client::GetClients().GetActiveClients() )
-    {
-        if ( Vote_MayBeRemoved( xClient ) && GetValue( iRow++ ) != static_cast<int>( xClient.m_uGuid ) )
-            return false;
-    }
-    return iRow == m_pxList->GetNumberOfItems();
-}
-
-// They come and go while he chooses. When the chosen one has left, a press that was meant for him must not meet the next.
-void Tovak_Menu_MP_Vote::UpdatePlayers()
-{
-    m_fReactionSecondsLeft -= Mireo_Timers::GetFrameTime();
-    const bool bShown = !m_xShown.m_bRunning && m_xShown.m_eKind == TOVAK_VOTING_TYPE_PLAYER && m_eVoteKind == m_xShown.m_eKind;
-    if ( !bShown || AreAllPlayersListed() )
-        return;
-
-    const int iChosen = GetChosen();
-    ShowChoice();
-    for ( int iRow = 0; iRow < m_pxList->GetNumberOfItems(); ++iRow )
-    {
-        if ( GetValue( iRow ) == iChosen )
-            return m_pxList->SetSelectedIndex( iRow );
-    }
-    if ( iChosen != NOTHING_CHOSEN )
-        m_fReactionSecondsLeft = VOTE_REACTION_SECONDS;
 }
 
 void Tovak_Menu_MP_Vote::ShowRunningVote()
@@ -238,7 +218,7 @@ Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 {
     using Votes = Tovak_Multiplayer_Voting_System;
     const uint32_t uPlayer = Vote_GetLocalPlayer();
-    View xView = { .m_eKind = m_eVoteKind, .m_bMayVote = m_fReactionSecondsLeft <= 0.0f };
+    View xView = { m_eVoteKind };
     for ( const Tovak_Vote_Type eVote : { TOVAK_VOTING_TYPE_PLAYER, TOVAK_VOTING_TYPE_MAP } )
     {
         if ( !Votes::IsVoteActive( eVote ) )
@@ -255,16 +235,12 @@ Tovak_Menu_MP_Vote::View Tovak_Menu_MP_Vote::GetView() const
 
 void Tovak_Menu_MP_Vote::Update()
 {
-    Tovak_Menu::Update();
-    UpdatePlayers();
+    Tovak_Menu_MP_ListPage::Update();
     const View xView = GetView();
-    if ( xView == m_xShown )
-        return;
-
-    const bool bStartedOrEnded = xView.m_bRunning != m_xShown.m_bRunning || xView.m_bMayVote != m_xShown.m_bMayVote;
-    RefreshItems();
-    if ( bStartedOrEnded )
-        SetFocusedGadget( !xView.m_bRunning ? Tovak_Menu_Element( m_pxKind ) : xView.m_bMayVote ? m_pxVote : m_pxBack );
+    if ( xView.m_bRunning != m_xShown.m_bRunning || xView.m_bMayVote != m_xShown.m_bMayVote )
+        RefreshItems();
+    else if ( xView != m_xShown )
+        ShowView();
 }
 
 void Tovak_Menu_MP_Vote::HandleDataElement( int /*iData*/ )
@@ -295,8 +271,7 @@ void Tovak_Menu_MP_HostMissions::Build()
 
     m_eBackMenu = TOVAK_MENU_INGAME;
     LinkUpAndDown( { m_pxList, pxPlay }, RING );
-    AddList( *m_pxList, pxPlay );
-    LinkLeftAndRight( { pxBack, pxPlay }, RING );
+    LinkList( pxBack, pxPlay );
     pxBack->m_pxUp = pxBack->m_pxDown = m_pxList;
     SetFocusedGadget( m_pxList );
 }

@@ -10,18 +10,25 @@ class Tovak_Menu_Gadget_OptionSelector;
 class Tovak_Menu_Item_Value;
 class Tovak_Menu_ListBox;
 
+// A row only chooses, so left and right lead from it to the buttons.
 class Tovak_Menu_MP_ListPage : public Tovak_Menu
 {
+public:
+    void Update() override;
+
 protected:
     static constexpr int NOTHING_CHOSEN = -1;
 
     void BuildList();
+    void LinkList( Mireo_Menu_Item* pxBack, Mireo_Menu_Item* pxAction ); // once it is linked up and down
     void AddRow( const Mireo_UnicodeChar* wszText, int iValue );
     void AddMaps( int eExcept ); // those of the running mode first
-    int GetValue( int iRow ) const;
     int GetChosen() const;
 
     Tovak_Menu_ListBox* m_pxList = nullptr;
+
+private:
+    bool m_bInList = false; // when the page was last updated
 };
 
 // Shows the vote that runs, or else offers to call one.
@@ -44,15 +51,13 @@ private:
     };
 
     View GetView() const;
+    void ShowView();
     void ShowChoice();
     void ShowRunningVote();
     void AddPlayers();
-    bool AreAllPlayersListed() const;
-    void UpdatePlayers();
 
     int m_eVoteKind = TOVAK_VOTING_TYPE_PLAYER;
     View m_xShown;
-    float m_fReactionSecondsLeft = 0.0f; // so long no vote can be called
 
     Tovak_Menu_Gadget_OptionSelector* m_pxKind = nullptr;
     Mireo_Menu_Item_Text* m_pxHeading = nullptr;
