@@ -21,11 +21,11 @@ namespace
 class HostSettings : public Test_Menus
 {
 protected:
-    static void Open()
+    static void Open( const Mireo_UnicodeChar* wszName = u"Harbour" )
     {
         Tovak_Game_Mode_Data& xGame = Tovak_Menu_Text_System::GetGameOptions().m_xServerOptions;
         xGame.m_eGameModeType = TOVAK_GAME_MODE_DEATHMATCH;
-        Tovak_Game_Options::SetGameName( xGame, u"Harbour", TOVAK_PROFILE_NONE );
+        Tovak_Game_Options::SetGameName( xGame, wszName, TOVAK_PROFILE_NONE );
         Tovak_Menu_System::OpenSet( TOVAK_MENU_SET_FRONT_END );
         Tovak_Menu_System::EnterMenu( TOVAK_MENU_HOST_SETTINGS, false );
         Settle();
@@ -120,7 +120,7 @@ TEST_F( HostSettings, WhatIsNotTouchedStaysAndEachModeKeepsItsOwn )
 
 TEST_F( HostSettings, AGameNeedsANameAndAPasswordThatIsNotEmpty )
 {
-    Open();
+    Open( u"Har" ); // as a player of that name finds it
     Press( "Password", MireoKey_Right );
     EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "Enter the password" ) ) );
     Accept();
@@ -132,14 +132,12 @@ TEST_F( HostSettings, AGameNeedsANameAndAPasswordThatIsNotEmpty )
     EXPECT_TRUE( Settings().m_bPasswordNeeded );
     EXPECT_STREQ( Test_Narrow( Settings().m_wszPassword ).c_str(), "0123456789abcd" );
 
-    Press( "Name of the game", MireoKey_End );
-    Type( "\b\b\b\b" );
     Press( "Server", MireoKey_Right );
-    Press( "Next" );
+    Press( "Accept" );
     EXPECT_EQ( GetStack(), ( std::vector<int>{ TOVAK_MENU_HOST_SETTINGS, TOVAK_MENU_DIALOG_OK } ) );
     Tap( MireoKey_Enter );
     Type( "bour" );
-    Press( "Next" );
+    Press( "Accept" );
     EXPECT_EQ( GetStack(), std::vector<int>{ TOVAK_MENU_MISSION_ROTATION } );
     EXPECT_EQ( Test_Narrow( Settings().m_wszGameName ), "Harbour" );
 }
@@ -167,7 +165,7 @@ TEST_F( HostSettings, AListScrollsToTheRowThatTheKeysReach )
 TEST_F( HostSettings, NoGameStartsWithoutAMap )
 {
     Open();
-    Press( "Next" );
+    Press( "Accept" );
     EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "Start" ) ) );
     for ( int i = 0; i < Tovak_Mission_Rotation::MAX_MISSIONS && Test_FindMenuText( "Remove" ); ++i )
         Press( "Remove" );

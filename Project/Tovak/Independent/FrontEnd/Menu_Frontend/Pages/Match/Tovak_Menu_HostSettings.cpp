@@ -36,9 +36,9 @@ constexpr int TEXT_NAME_PROMPT = 1530, TEXT_NAME_PROMPT_BODY = 1531;
 constexpr int TEXT_PASSWORD_PROMPT = 503, TEXT_PASSWORD_PROMPT_BODY = 181;
 constexpr int s_aiPageTexts[TOVAK_NUMBER_OF_HOST_PAGES] = { 171, 173, 172, 175, 174 };
 
-constexpr Mireo_ScreenRectangle LIST_BOX = { 0.1f, 0.31f, 0.88f, 0.77f };
+constexpr Mireo_ScreenRectangle LIST_BOX = { 0.1f, 0.35f, 0.9f, 0.75f };
 constexpr float LABEL_SHARE = 0.55f;
-constexpr Mireo_Vector_2 SELECTOR_POSITION = { TOVAK_MENU_COLUMN_CENTRE, 0.22f };
+constexpr Mireo_Vector_2 SELECTOR_POSITION = { TOVAK_MENU_COLUMN_CENTRE, 0.25f };
 constexpr float SELECTOR_MARGIN = 0.03f;
 constexpr Mireo_Vector_2 FRAME_POSITION = { 0.025f, 0.15f }, FRAME_SIZE = { 0.95f, 0.65f };
 
@@ -60,9 +60,11 @@ constexpr struct
     Tovak_Menu_Button m_axButtons[2];
 } s_axHostPages[] = {
     { TOVAK_MENU_HOST_SETTINGS,
-      { TOVAK_MENU_BACK_BUTTON, HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
+      { HostSettings_Cancel( TOVAK_MENU_OP_BACK ),
+        HostSettings_Accept( STANDARD_BUTTON_ACCEPT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
     { TOVAK_MENU_INTERNET_HOST_SETTINGS,
-      { TOVAK_MENU_BACK_BUTTON, HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
+      { HostSettings_Cancel( TOVAK_MENU_OP_BACK ),
+        HostSettings_Accept( STANDARD_BUTTON_NEXT, Tovak_Menu_Operation::Data( ELEMENT_ACCEPT ) ) } },
     { TOVAK_MENU_STAGING_SETTINGS,
       { HostSettings_Cancel( TOVAK_MENU_OP_CANCEL_LAYER ),
         HostSettings_Accept( STANDARD_BUTTON_ACCEPT, TOVAK_MENU_OP_ACCEPT_LAYER ) } },
@@ -298,8 +300,7 @@ void Tovak_Menu_HostSettings::HandleDataElement( int iData )
 
 void Tovak_Menu_HostSettings::Accept()
 {
-    if ( m_wszName != m_wszLoadedName && // the page has proposed that one
-         std::u16string_view( m_wszName.data() ).size() < Tovak_Game_Options::MIN_GAME_NAME_LENGTH )
+    if ( std::u16string_view( m_wszName.data() ).size() < Tovak_Game_Options::MIN_GAME_NAME_LENGTH )
         return Tovak_Menu_System::StartDialogById( TEXT_NAME_TOO_SHORT, TEXT_NAME_TOO_SHORT + 1, DIALOG_NAME_TOO_SHORT,
                                                    TOVAK_MENU_DIALOG_OK );
     if ( !IsInGame() )

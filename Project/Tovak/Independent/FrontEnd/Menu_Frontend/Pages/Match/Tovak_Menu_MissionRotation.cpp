@@ -10,6 +10,7 @@
 #include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
+#include "Menus/Mireo_Menu_System.h"
 
 namespace
 {
@@ -22,17 +23,17 @@ enum Rotation_Element
 
 constexpr int TEXT_MAPS = 1202;
 
-// By side. The middle of each is a quarter of the screen from its edge.
 constexpr struct
 {
     float m_fMiddle;
+    float m_fFrameLeft;
     int m_iHeading;
     int m_iButton;
     Rotation_Element m_eElement;
-} s_axSides[] = { { 0.25f, 1490, 1208, ROTATION_ADD }, { 0.75f, 1491, 1209, ROTATION_REMOVE } };
+} s_axSides[] = { { 0.25f, 0.00625f, 1490, 1208, ROTATION_ADD }, { 0.75f, 0.50625f, 1491, 1209, ROTATION_REMOVE } };
 
-constexpr float FRAME_TOP = 0.15f, HEADING_Y = 0.215f, RULE_Y = 0.25f, LIST_TOP = 0.265f, BUTTON_Y = 0.73f;
-constexpr Mireo_Vector_2 ROTATION_FRAME_SIZE = { 0.45f, 0.65f }, ROTATION_LIST_SIZE = { 0.35f, 0.41f };
+constexpr float FRAME_TOP = 0.1f, HEADING_Y = 0.17f, RULE_Y = 0.195f, LIST_TOP = 0.2f, BUTTON_Y = 0.68f;
+constexpr Mireo_Vector_2 ROTATION_FRAME_SIZE = { 0.5f, 0.65f }, ROTATION_LIST_SIZE = { 0.3875f, 0.44f };
 constexpr float RULE_HEIGHT = 0.002f;
 constexpr uint32_t ROTATION_RULE_COLOUR = 0xFF6F6F64;
 
@@ -74,7 +75,9 @@ Tovak_Menu_ListRow_Text* Rotation_GetSelectedRow( const Tovak_Menu_ListBox& xLis
 
 void Tovak_Menu_MissionRotation::Build()
 {
-    Tovak_Menu_System::AddTitle( *this )->SetText( m_wszTitle.data() );
+    Mireo_Menu_Item_Text* const pxTitle = Tovak_Menu_System::AddTitle( *this );
+    pxTitle->SetText( m_wszTitle.data() );
+    pxTitle->SetTextSize( TOVAK_MENU_TEXT_SIZE_SMALL );
     m_xAvailable = AddSide( 0 );
     m_xChosen = AddSide( 1 );
 
@@ -82,21 +85,18 @@ void Tovak_Menu_MissionRotation::Build()
     Mireo_Menu_Item* const pxBack = AddButton( xPage.m_xBack );
     m_pxAccept = AddButton( xPage.m_xAccept );
     for ( const auto& xSide : s_axSides )
-        m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ xSide.m_fMiddle - ROTATION_FRAME_SIZE.x / 2, FRAME_TOP },
-                                              ROTATION_FRAME_SIZE );
+        m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ xSide.m_fFrameLeft, FRAME_TOP }, ROTATION_FRAME_SIZE );
 
-    LinkLeftAndRight( { m_xAvailable.m_pxList, m_xChosen.m_pxList }, CHAIN );
     LinkLeftAndRight( { pxBack, m_xAvailable.m_pxButton, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
-    LinkUpAndDown( { m_xAvailable.m_pxList, m_xAvailable.m_pxButton, pxBack }, CHAIN );
-    LinkUpAndDown( { m_xChosen.m_pxList, m_xChosen.m_pxButton, m_pxAccept }, CHAIN );
-    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
-        AddList( *xSide.m_pxList, xSide.m_pxButton );
+    // The pointer may have left the focus on a list.
+    m_xAvailable.m_pxList->SetLinks( nullptr, nullptr, pxBack, m_xAvailable.m_pxButton );
+    m_xChosen.m_pxList->SetLinks( nullptr, nullptr, m_xChosen.m_pxButton, m_pxAccept );
     SetFocusedGadget( m_pxAccept );
 }
 
 Tovak_Menu_MissionRotation::Side Tovak_Menu_MissionRotation::AddSide( int iSide )
 {
-    const auto& [fMiddle, iHeading, iButton, eElement] = s_axSides[iSide];
+    const auto& [fMiddle, fFrameLeft, iHeading, iButton, eElement] = s_axSides[iSide];
     Tovak_Menu_System::AddText( *this, Mireo_LocalisedText::GetText( iHeading ), { fMiddle, HEADING_Y },
                                 TOVAK_MENU_TEXT_SIZE_COMPACT, TOVAK_MENU_FORMAT_CENTRE );
     const float fLeft = fMiddle - ROTATION_LIST_SIZE.x / 2;
@@ -129,7 +129,7 @@ void Tovak_Menu_MissionRotation::OnEnter( bool bBack )
     const int iOffered = std::min( m_xAvailable.m_pxList->GetNumberOfItems(), Tovak_Mission_Rotation::MAX_MISSIONS );
     for ( int iRow = 0; m_xRotation.m_iCount < iOffered && xGame.m_xRotation.m_iCount == 0; ++iRow )
         m_xRotation.Add( static_cast<Tovak_Menu_ListRow_Text*>( m_xAvailable.m_pxList->GetItem( iRow ) )->m_iValue );
-    ShowRotation( 0 );
+    ShowRotation();
     Tovak_Menu::OnEnter( bBack );
 }
 
@@ -149,12 +149,12 @@ void Tovak_Menu_MissionRotation::AddAvailableMissions()
     m_xAvailable.m_pxList->SetSelectedIndex( 0 );
 }
 
-void Tovak_Menu_MissionRotation::ShowRotation( int iSelect )
+void Tovak_Menu_MissionRotation::ShowRotation()
 {
     m_xChosen.m_pxList->Clear();
     for ( const int eMission : m_xRotation.GetMissions() )
         Rotation_AddRow( *m_xChosen.m_pxList, eMission );
-    m_xChosen.m_pxList->SetSelectedIndex( std::min( iSelect, m_xRotation.m_iCount - 1 ) );
+    m_xChosen.m_pxList->SetSelectedIndex( m_xRotation.m_iCount - 1 );
 
     m_xAvailable.m_pxButton->SetAvailable( m_xRotation.m_iCount < Tovak_Mission_Rotation::MAX_MISSIONS );
     m_xChosen.m_pxButton->SetAvailable( m_xRotation.m_iCount > 0 );
@@ -186,14 +186,28 @@ void Tovak_Menu_MissionRotation::HandleDataElement( int iData )
     {
         if ( const Tovak_Menu_ListRow_Text* const pxRow = Rotation_GetSelectedRow( *m_xAvailable.m_pxList ) )
             m_xRotation.Add( pxRow->m_iValue );
-        ShowRotation( m_xRotation.m_iCount - 1 );
+        ShowRotation();
     }
     else if ( MIREO_VERIFY( iData == ROTATION_REMOVE, "Unhandled data element" ) )
     {
-        const int iRow = m_xChosen.m_pxList->GetSelectedIndex();
-        m_xRotation.Remove( iRow );
-        ShowRotation( iRow );
+        m_xRotation.Remove( m_xChosen.m_pxList->GetSelectedIndex() );
+        ShowRotation();
     }
+}
+
+void Tovak_Menu_MissionRotation::HandleInput( uint32_t uAction )
+{
+    const Mireo_Menu_Item* const pxSelected = m_pxMenu->GetSelectedItem();
+    for ( const Side& xSide : { m_xAvailable, m_xChosen } )
+    {
+        if ( pxSelected != xSide.m_pxList && pxSelected != xSide.m_pxButton )
+            continue;
+        if ( uAction == MIREO_MENU_INPUT_UP || uAction == MIREO_MENU_INPUT_SCROLL_UP )
+            return xSide.m_pxList->SelectPrevious();
+        if ( uAction == MIREO_MENU_INPUT_DOWN || uAction == MIREO_MENU_INPUT_SCROLL_DOWN )
+            return xSide.m_pxList->SelectNext();
+    }
+    Tovak_Menu::HandleInput( uAction );
 }
 
 bool Tovak_Menu_MissionRotation::RunStandardCallback( Tovak_Menu_Callback eCallback )

@@ -1,7 +1,7 @@
 #pragma once
 
 // The host chooses the maps that are played in turn: at the left what there is, those of the game's mode first, and at the right
-// his choice. Enter or a double click on a map does what the button under its list does.
+// his choice. The keys move a list also from the button under it.
 
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 #include "Game/Tovak_Mission_Rotation.h"
@@ -16,6 +16,7 @@ public:
     void OnLeave( bool bBack ) override;
     void OnAccept() override;
     void HandleDataElement( int iData ) override;
+    void HandleInput( uint32_t uAction ) override;
     bool RunStandardCallback( Tovak_Menu_Callback eCallback ) override; // not forwards without a map
 
 private:
@@ -28,7 +29,7 @@ private:
 
     Side AddSide( int iSide );
     void AddAvailableMissions();
-    void ShowRotation( int iSelect );
+    void ShowRotation();
 
     Tovak_Mission_Rotation m_xRotation; // written back when the page is accepted
     std::array<Mireo_UnicodeChar, 80> m_wszTitle{};
