@@ -20,10 +20,10 @@ enum GameInfo_Element
 };
 
 constexpr int GAMEINFO_TEXT_ENTER = 4; // of the page
-constexpr int INFO_TEXT_BACK = 90, INFO_TEXT_LEAVE_GAME = 1517;
 constexpr int INFO_TEXT_WAITING_FOR_PLAYERS = 640, INFO_TEXT_ENTER_WHEN_READY = 642, INFO_TEXT_ENTERING = 645;
 
 constexpr Mireo_Vector_2 GAMEINFO_TEXT_POSITION = { 0.15f, 0.25f }, GAMEINFO_TEXT_SIZE = { 0.685f, 0.45f };
+constexpr float GAMEINFO_TEXT_SCALE = 0.85f;
 constexpr Mireo_Vector_2 GAMEINFO_BAR_POSITION = { 0.835f, 0.265f }, GAMEINFO_BAR_SIZE = { 0.015f, 0.42f };
 constexpr Mireo_Vector_2 GAMEINFO_FRAME_POSITION = { 0.1f, 0.2f }, GAMEINFO_FRAME_SIZE = { 0.8f, 0.55f };
 }
@@ -33,11 +33,12 @@ void Tovak_Menu_MP_GameInfo::Build()
     Tovak_Menu_System::AddTitle( *this );
     m_pxStatus = AddStatusLine();
     m_pxText = Tovak_Menu_System::AddMessage( *this, nullptr, GAMEINFO_TEXT_POSITION, GAMEINFO_TEXT_SIZE );
+    m_pxText->SetTextSize( GAMEINFO_TEXT_SCALE );
     m_pxScrollBar = Tovak_Menu_System::SetUpScrollBar( *this, *m_pxMenu->Add<Tovak_Menu_Item_TextScrollBar>( *m_pxText ),
                                                        GAMEINFO_BAR_POSITION, GAMEINFO_BAR_SIZE );
 
-    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( INFO_TEXT_BACK ),
-                                   Tovak_Menu_Operation::Data( GAMEINFO_LEAVE ), AS_BACK } );
+    m_pxLeaveButton = AddButton(
+        { PLACE_POSITION, BUTTON_POSITION_LEFT, STANDARD_BUTTON_BACK, Tovak_Menu_Operation::Data( GAMEINFO_LEAVE ), AS_BACK } );
     m_pxEnterButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_RIGHT, GAMEINFO_TEXT_ENTER,
                                    Tovak_Menu_Operation::Data( GAMEINFO_ENTER ), AS_ACTION_1 } );
     LinkLeftAndRight( { m_pxLeaveButton, m_pxEnterButton }, RING );
@@ -48,7 +49,7 @@ void Tovak_Menu_MP_GameInfo::Build()
 void Tovak_Menu_MP_GameInfo::OnEnter( bool bBack )
 {
     SetFocusedGadget( IsOpenedByGame() ? m_pxEnterButton : m_pxLeaveButton );
-    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? INFO_TEXT_LEAVE_GAME : INFO_TEXT_BACK ) );
+    m_pxLeaveButton->SetText( GetLeaveOrBackCaption() );
     ShowState();
     Tovak_Menu::OnEnter( bBack );
 }
@@ -86,7 +87,7 @@ void Tovak_Menu_MP_GameInfo::HandleDataElement( int iData )
     if ( iData == GAMEINFO_ENTER )
         Enter();
     else
-        IsOpenedByGame() ? AskToLeave() : Close();
+        LeaveOrGoBack();
 }
 
 void Tovak_Menu_MP_GameInfo::Enter()

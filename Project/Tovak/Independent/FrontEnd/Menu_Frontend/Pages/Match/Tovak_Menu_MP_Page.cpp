@@ -2,6 +2,7 @@
 
 #include "FrontEnd/Menu_Frontend/Pages/Mission/Tovak_Menu_InGame_Main.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
 
 static constexpr Mireo_Vector_2 MP_STATUS_POSITION = { TOVAK_MENU_COLUMN_CENTRE, 0.172f };
@@ -24,9 +25,17 @@ void Tovak_Menu_MP_Page::AskToLeave()
     Tovak_Menu_InGame_Hub::AskToQuit( DIALOG_LEAVE );
 }
 
-void Tovak_Menu_MP_Page::Close() const
+void Tovak_Menu_MP_Page::LeaveOrGoBack() const
 {
-    Tovak_Menu_System::DoOperation( IsOpenedByGame() ? TOVAK_MENU_OP_LEAVE_ALL : TOVAK_MENU_OP_BACK );
+    if ( IsOpenedByGame() )
+        AskToLeave();
+    else
+        Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_BACK );
+}
+
+const Mireo_UnicodeChar* Tovak_Menu_MP_Page::GetLeaveOrBackCaption() const
+{
+    return Tovak_Menu_Text_System::GetStandardButtonText( IsOpenedByGame() ? STANDARD_BUTTON_QUIT : STANDARD_BUTTON_BACK );
 }
 
 Mireo_Menu_Item_Text* Tovak_Menu_MP_Page::AddStatusLine()

@@ -1,7 +1,7 @@
 #pragma once
 
 // The base of the pages of a match. The game core opens most of them itself; a button then leaves the match after a question, or
-// goes on playing. From the first page over the game they lead back to it.
+// goes on playing.
 
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu.h"
 
@@ -15,7 +15,8 @@ protected:
 
     bool IsOpenedByGame() const;
     static void AskToLeave();
-    void Close() const; // back to where he came from
+    void LeaveOrGoBack() const;                             // what the button with the next caption does
+    const Mireo_UnicodeChar* GetLeaveOrBackCaption() const; // on a page that the game has opened: to leave the match
 
     // Under the title.
     Mireo_Menu_Item_Text* AddStatusLine();

@@ -41,7 +41,7 @@ struct Scoreboard_Texts
 };
 constexpr Scoreboard_Texts s_axViewTexts[] = { { 547, 551 }, { 545, 549 }, { 546, 550 }, { 548, 552 } }; // by view
 constexpr Scoreboard_Texts TEAM_SCORES_TEXTS = { 546, 530 };
-constexpr int BOARD_TEXT_BACK = 90, BOARD_TEXT_READY = 553, BOARD_TEXT_QUIT = 658;
+constexpr int BOARD_TEXT_BACK = 90, BOARD_TEXT_GO_ON = 553, BOARD_TEXT_QUIT = 658;
 constexpr int BOARD_TEXT_NEXT_MAP_IN = 554, BOARD_TEXT_NEXT_GAME_IN = 555, BOARD_TEXT_READY_NEXT_MAP_IN = 556,
               BOARD_TEXT_READY_NEXT_GAME_IN = 557;
 
@@ -143,7 +143,7 @@ void Tovak_Menu_MP_Scoreboard::HandleDataElement( int iData )
     }
     else if ( !HasGameEnded() )
     {
-        Close();
+        Tovak_Menu_System::DoOperation( IsOpenedByGame() && !IsTeamPage() ? TOVAK_MENU_OP_LEAVE_ALL : TOVAK_MENU_OP_BACK );
     }
     else if ( m_bReady )
     {
@@ -151,12 +151,8 @@ void Tovak_Menu_MP_Scoreboard::HandleDataElement( int iData )
     }
     else
     {
-        // The same button now leaves the game; who goes on pressing Return only looks round.
         Tovak_Game_Client_Network::SendContinue();
         m_bReady = true;
-        const auto xNext = std::ranges::find( m_apxViewButtons, false, &Mireo_Menu_Item::m_bHidden );
-        if ( xNext != m_apxViewButtons.end() )
-            SetFocusedGadget( *xNext );
     }
 }
 
@@ -225,9 +221,9 @@ void Tovak_Menu_MP_Scoreboard::ShowButtons()
 void Tovak_Menu_MP_Scoreboard::UpdateReadyButton()
 {
     m_bReady &= HasGameEnded(); // the page may stay open until the next game's end, which wants an answer of its own
-    m_pxReadyButton->SetText( Mireo_LocalisedText::GetText( !HasGameEnded() ? BOARD_TEXT_BACK
-                                                            : m_bReady      ? BOARD_TEXT_QUIT
-                                                                            : BOARD_TEXT_READY ) );
+    m_pxReadyButton->SetText( Mireo_LocalisedText::GetText( m_bReady                          ? BOARD_TEXT_QUIT
+                                                            : IsTeamPage() && !HasGameEnded() ? BOARD_TEXT_BACK
+                                                                                              : BOARD_TEXT_GO_ON ) );
 }
 
 void Tovak_Menu_MP_Scoreboard::UpdateCountdown()

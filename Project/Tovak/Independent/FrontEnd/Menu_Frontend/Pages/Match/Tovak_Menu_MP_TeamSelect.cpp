@@ -1,7 +1,6 @@
 #include "FrontEnd/Menu_Frontend/Pages/Match/Tovak_Menu_MP_TeamSelect.h"
 
 #include "Core/Mireo_Assert.h"
-#include "Core/Mireo_LocalisedText.h"
 #include "Core/Mireo_Timers.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_ScoreTable.h"
@@ -21,8 +20,7 @@ constexpr int TEAM_ELEMENT_LEAVE = 3;              // those of the teams count f
 constexpr int s_aiChoices[] = { TOVAK_TEAM_GERMAN, TOVAK_TEAM_RUSSIAN, TEAM_EITHER };
 constexpr int DIALOG_TEAM_FULL = 1;
 
-constexpr int TEAMS_TEXT_BACK = 90, TEAMS_TEXT_LEAVE_GAME = 1517, TEAMS_TEXT_TEAM_FULL = 616, TEAMS_TEXT_FIRST_TEAM_FULL = 617,
-              TEAMS_TEXT_SECOND_TEAM_FULL = 618;
+constexpr int TEAMS_TEXT_TEAM_FULL = 616, TEAMS_TEXT_FIRST_TEAM_FULL = 617, TEAMS_TEXT_SECOND_TEAM_FULL = 618;
 constexpr float TEAM_ANSWER_SECONDS = 4.0f, TEAM_REFRESH_SECONDS = 2.0f;
 constexpr Mireo_ScreenRectangle TEAM_BOX = { 0.05f, 0.25f, 0.95f, 0.65f };
 constexpr float TEAM_BUTTONS_Y = 0.75f;
@@ -42,7 +40,7 @@ void Tovak_Menu_MP_TeamSelect::Build()
 {
     Tovak_Menu_System::AddTitle( *this );
     const std::vector<Mireo_Menu_Item_Button*> apxChoices = AddButtons( s_axTeamButtons );
-    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, Tovak_Menu_Caption::Localised( TEAMS_TEXT_BACK ),
+    m_pxLeaveButton = AddButton( { PLACE_POSITION, BUTTON_POSITION_LEFT, STANDARD_BUTTON_BACK,
                                    Tovak_Menu_Operation::Data( TEAM_ELEMENT_LEAVE ), AS_BACK } );
     for ( Mireo_Menu_Item_Button* const pxChoice : apxChoices )
     {
@@ -66,7 +64,7 @@ void Tovak_Menu_MP_TeamSelect::Build()
 void Tovak_Menu_MP_TeamSelect::OnEnter( bool bBack )
 {
     m_fWaitSeconds = 0.0f;
-    m_pxLeaveButton->SetText( Mireo_LocalisedText::GetText( IsOpenedByGame() ? TEAMS_TEXT_LEAVE_GAME : TEAMS_TEXT_BACK ) );
+    m_pxLeaveButton->SetText( GetLeaveOrBackCaption() );
     Refresh();
     Tovak_Menu::OnEnter( bBack );
 }
@@ -96,7 +94,7 @@ void Tovak_Menu_MP_TeamSelect::Update()
 void Tovak_Menu_MP_TeamSelect::HandleDataElement( int iData )
 {
     if ( iData == TEAM_ELEMENT_LEAVE )
-        IsOpenedByGame() ? AskToLeave() : Close();
+        LeaveOrGoBack();
     else if ( MIREO_VERIFY( size_t( iData ) < std::size( s_aiChoices ), "invalid team selection" ) )
         RequestTeam( s_aiChoices[iData] );
 }
