@@ -109,8 +109,8 @@ Soldier& AddGunner( Content_Mission& x )
     constexpr Content_Spot BEHIND_NEST = { NEST.m_fEast + 1, NEST.m_fNorth };
     Soldier& xGunner = AddMan( x, "gunner", CONTENT_RIFLEMAN, BEHIND_NEST, 270 );
     xGunner.m_abAIFlag[TOVAK_AIFLAG_NO_CHASE] = true;
-    xGunner.m_fSphereOfInfluenceRadius = 2; // the gun is fired for him as long as he lives
-    xGunner.m_iViewRange = 205;             // he sees who stands upright on the tower, but not who kneels down at once
+    xGunner.m_fSphereOfInfluenceRadius = 0.4f; // the gun is fired for him as long as he lives, so he is always behind it
+    xGunner.m_iViewRange = 205;                // he sees who stands upright on the tower, but not who kneels down at once
     x.Firepoint( BEHIND_NEST, 270 );
     return xGunner;
 }
