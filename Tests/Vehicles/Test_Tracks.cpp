@@ -80,18 +80,19 @@ TEST( Splines, ItStopsAtTheNextPointUnlessThatIsTooCloseAndGoesOnAfterASave )
     }
 }
 
-TEST( Splines, AStopThatIsTakenBackLeavesNoTrace )
+TEST( Splines, OnlyOneThatStandsIsSentOnAndThatFromWhereItStands )
 {
     constexpr float STEP = 1.0f / 60;
     const struct
     {
         const char* m_szName;
-        float m_fAskedAt, m_fTakenBackAt;
+        float m_fAskedAt, m_fSentOnAt;
         bool m_bAtOnce;
+        float m_fEndsAt;
     } axCases[] = {
-        { "before it brakes", 1, 1.5f, false },
-        { "while it brakes", 4, 5.5f, false },
-        { "halted", 3, 3.5f, true },
+        { "before it brakes", 1, 1.5f, false, 50 },
+        { "while it brakes", 4, 5.5f, false, 50 },
+        { "halted", 3, 3.5f, true, 150 },
     };
     for ( const auto& xCase : axCases )
     {
@@ -102,19 +103,18 @@ TEST( Splines, AStopThatIsTakenBackLeavesNoTrace )
         xSpline.m_bStopAtNextPoint = true;
         if ( xCase.m_bAtOnce )
             xSpline.Halt();
-        for ( float fSeconds = xCase.m_fAskedAt; fSeconds < xCase.m_fTakenBackAt; fSeconds += STEP )
+        for ( float fSeconds = xCase.m_fAskedAt; fSeconds < xCase.m_fSentOnAt; fSeconds += STEP )
             xSpline.UpdatePosition( STEP );
 
         const Vector xPlace = xSpline.GetPosition();
         const float fSpeed = xSpline.GetCurrentSpeed();
         EXPECT_EQ( fSpeed == 0, xCase.m_bAtOnce );
-        ASSERT_TRUE( xSpline.Continue( fSpeed ) );
+        EXPECT_EQ( xSpline.Continue(), xCase.m_bAtOnce );
         xSpline.UpdatePosition( STEP );
         EXPECT_LT( ( xSpline.GetPosition() - xPlace ).Magnitude(), 0.2f ) << "no jump";
         EXPECT_NEAR( xSpline.GetCurrentSpeed(), fSpeed, 0.2f );
-        EXPECT_FALSE( xSpline.Continue() );
         EXPECT_LT( Ride( xSpline, STEP ), 30 );
-        EXPECT_NEAR( xSpline.GetPosition().z, 150, 0.01f );
+        EXPECT_NEAR( xSpline.GetPosition().z, xCase.m_fEndsAt, 0.1f );
     }
 }
 

@@ -1,6 +1,9 @@
 #include "Damage/Tovak_DamageBlock_Type.h"
+#include "Director/Tovak_Director_Vehicle.h"
+#include "Entity/Dynamic/Human/Tovak_ServerEntity_BadGuy.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_ProjectileObject.h"
 #include "Entity/Dynamic/Vehicle/Tovak_ServerEntity_Vehicle.h"
+#include "Entity/Event/Tovak_GoalData.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "LevelObjects/Test_ProvingLevel.h"
 #include "Support/Test_Bytes.h"
@@ -64,6 +67,32 @@ TEST_F( VehicleRecords, ATankWithstandsBlastsWithin45DegreesOfItsBow )
                                                       { { 0, -3, 0 }, TOVAK_RESISTANCE_TANK } };
     for ( const auto& [xPlace, iResistance] : axHits )
         EXPECT_EQ( pxTank->GetMaterialIDForDirection( xPlace ), iResistance ) << xPlace.x << ", " << xPlace.z;
+}
+
+TEST_F( VehicleRecords, ATankThatWasBlockedForAMomentStopsAtItsNextPointAndGoesOn )
+{
+    constexpr int FRAMES_OF_A_MINUTE = 3600;
+    Load( true );
+    auto* const pxTank = Tovak_ServerEntity_Vehicle::s_xVehicleList.FindIf(
+        []( const Tovak_ServerEntity_Vehicle& xVehicle ) { return xVehicle.IsTank() && !xVehicle.m_axPatrolPoints.empty(); } );
+    ASSERT_TRUE( pxTank );
+    pxTank->SetInactive( false );
+    static_cast<Tovak_Director_Vehicle*>( pxTank->GetDirector() )
+        ->SetSeatOccupant( 0, Add<Tovak_ServerEntity_BadGuy>().GetGuid() );
+    pxTank->UpdateGoal( { .m_eKind = TovakGoalKind_Patrol } );
+    Run( 90 );
+    EXPECT_TRUE( pxTank->IsDriving() );
+
+    pxTank->SetBlockedAhead( true );
+    Run( 1 );
+    pxTank->SetBlockedAhead( false );
+    int iFrames = 0;
+    while ( pxTank->IsDriving() && ++iFrames < FRAMES_OF_A_MINUTE )
+        Run( 1 );
+    const Mireo_Vector_3 xPoint = pxTank->m_axPatrolPoints[0].xPosition;
+    EXPECT_LT( ( pxTank->GetPosition() - xPoint ).Horizontal().Magnitude(), 0.2f );
+    Run( 90 );
+    EXPECT_GT( ( pxTank->GetPosition() - xPoint ).Horizontal().Magnitude(), 1 );
 }
 
 TEST_F( VehicleRecords, ATanksShellsScatterAllRoundButSeldomIntoTheGround )

@@ -366,17 +366,16 @@ void Tovak_Vehicle_Track_Spline::Halt()
     m_fCurrentSpeed = m_fTurnRate = 0.0f;
 }
 
-bool Tovak_Vehicle_Track_Spline::Continue( float fSpeed )
+bool Tovak_Vehicle_Track_Spline::Continue()
 {
-    const bool bIsToStop = IsStopped() || m_eState == TOVAK_SPLINE_STOPPING || m_bStopAtNextPoint || m_bStopRequest;
-    if ( !bIsToStop ||
+    if ( !IsStopped() ||
          !MIREO_VERIFY( !IsAtEnd(), "Why do you want to continue? You have already finished your journey... Stupid truck" ) )
         return false;
 
     m_eState = TOVAK_SPLINE_READY;
-    m_fStartSpeed = fSpeed;
+    m_fStartSpeed = 0.0f;
     m_iStopPoint = 0;
-    m_bStopAtNextPoint = m_bStopRequest = m_bForcedFinish = false;
+    m_bStopAtNextPoint = m_bForcedFinish = false;
     return true;
 }
 

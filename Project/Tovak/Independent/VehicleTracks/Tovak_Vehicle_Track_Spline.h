@@ -55,9 +55,9 @@ public:
 
     // ---- Frame ----
 
-    bool UpdatePosition( float fStep );   // true when a control point was passed
-    void Halt();                          // at once, where it is
-    bool Continue( float fSpeed = 0.0f ); // after a stop on the way, or in place of one that it was asked for
+    bool UpdatePosition( float fStep ); // true when a control point was passed
+    void Halt();                        // at once, where it is
+    bool Continue();                    // after a stop on the way; one that it is still to make it makes first
 
     // ---- Questions ----
 

@@ -212,7 +212,7 @@ bool Tovak_ServerEntity_Tank::MayDrive()
         return true;
 
     // A patrol is kept: there would be no other.
-    if ( m_bHold && m_pxSpline && Mireo_Timers::GetTotalGameTime() - m_fLastFreeTime > TANK_LONGEST_WAIT )
+    if ( m_bHold && m_pxSpline && Mireo_Timers::GetTotalGameTime() - m_fUnblockedTime > TANK_LONGEST_WAIT )
     {
         m_bBetweenNodes = true;
         EndRide();

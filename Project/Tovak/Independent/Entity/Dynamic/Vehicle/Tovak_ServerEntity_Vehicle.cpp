@@ -93,8 +93,8 @@ void Tovak_ServerEntity_Vehicle::Fields( Mireo_RecordCursor& xRecord )
     if ( xRecord.IsReading() )
     {
         SetVehicleType( iType );
-        m_bBlockedAhead = false;
-        m_fLastFreeTime = Mireo_Timers::GetTotalGameTime(); // one that waits keeps its ride
+        ResetBlocking();
+        m_fUnblockedTime = m_fBlockingTime = Mireo_Timers::GetTotalGameTime(); // one that waits keeps its ride
     }
 }
 
@@ -119,12 +119,34 @@ void Tovak_ServerEntity_Vehicle::CallAllVehicles()
 
 void Tovak_ServerEntity_Vehicle::UpdateVehiclesAhead()
 {
-    s_xVehicleList.ForEach( []( Tovak_ServerEntity_Vehicle& xTank ) {
-        xTank.m_bBlockedAhead = xTank.IsTank() && xTank.IsInAction() && xTank.CanUpdate() &&
-                                s_xVehicleList.FindIf( [&]( const auto& xOther ) { return xTank.IsCloseAhead( xOther ); } );
-        if ( !xTank.m_bBlockedAhead )
-            xTank.m_fLastFreeTime = Mireo_Timers::GetTotalGameTime();
+    s_xVehicleList.ForEach( []( Tovak_ServerEntity_Vehicle& xVehicle ) { xVehicle.ResetBlocking(); } );
+    s_xVehicleList.ForEach( []( Tovak_ServerEntity_Vehicle& xVehicle ) {
+        Tovak_ServerEntity_Vehicle* const pxAhead =
+            xVehicle.IsInAction() && xVehicle.CanUpdate()
+                ? s_xVehicleList.FindIf( [&]( const auto& xOther ) { return xVehicle.IsCloseAhead( xOther ); } )
+                : nullptr;
+        xVehicle.SetBlockedAhead( pxAhead && xVehicle.IsTank() );
+        if ( pxAhead && pxAhead->IsTank() )
+            pxAhead->SetBlockingBehind( true );
     } );
+}
+
+void Tovak_ServerEntity_Vehicle::SetBlockedAhead( bool bBlocked )
+{
+    m_bBlockedAhead = bBlocked;
+    if ( !bBlocked )
+        m_fUnblockedTime = Mireo_Timers::GetTotalGameTime();
+}
+
+void Tovak_ServerEntity_Vehicle::SetBlockingBehind( bool bBlocking )
+{
+    if ( !std::exchange( m_bBlockingBehind, bBlocking ) && bBlocking )
+        m_fBlockingTime = Mireo_Timers::GetTotalGameTime();
+}
+
+void Tovak_ServerEntity_Vehicle::ResetBlocking()
+{
+    m_bBlockedAhead = m_bBlockingBehind = false;
 }
 
 bool Tovak_ServerEntity_Vehicle::IsCloseAhead( const Tovak_ServerEntity_Vehicle& xOther ) const
@@ -143,7 +165,7 @@ void Tovak_ServerEntity_Vehicle::Process()
 
     if ( IsInAction() )
     {
-        if ( m_bFollowing && m_pxSpline && !m_bHold )
+        if ( m_bFollowing && !m_bHold )
             Drive();
         RunOverActors();
     }
@@ -154,10 +176,15 @@ void Tovak_ServerEntity_Vehicle::Process()
 
 void Tovak_ServerEntity_Vehicle::Drive()
 {
+    if ( !m_pxSpline && m_pxDirectorVehicle->Update() ) // a tank that aims sets off, too, and stops at its next point
+        StartOnSpline();
+    if ( !m_pxSpline )
+        return;
+
     if ( m_bBlockedAhead || !IsReadyToDrive() )
         StopAtNextPoint();
     else if ( !m_bStopRequested )
-        m_pxSpline->Continue( GetForwardSpeed() );
+        m_pxSpline->Continue();
     if ( !m_bBlockedAhead )
         m_pxSpline->UpdatePosition( std::min( Mireo_Timers::GetGameFrameTime(), LONGEST_STEP ) );
 
@@ -226,10 +253,15 @@ void Tovak_ServerEntity_Vehicle::UpdateGoal( const GenericGoalData& xGoal )
         if ( m_pxSpline )
             m_pxSpline->Halt();
         [[fallthrough]];
-    case TovakGoalKind_Hold: m_bStopRequested |= !m_bHold; return StopAtNextPoint();
+    case TovakGoalKind_Hold:
+        m_bStopRequested |= !m_bHold;
+        m_bFollowing &= m_pxSpline != nullptr;
+        return StopAtNextPoint();
     case TovakGoalKind_Patrol:
-        if ( !m_bHold )
-            FollowPatrol();
+        if ( m_bHold )
+            return;
+        m_bFollowing = true;
+        m_bStopRequested = false;
         return;
     case TovakGoalKind_ChangeTeam:
         if ( MIREO_VERIFY( xGoal.m_iValue >= 0 && xGoal.m_iValue < TOVAK_NUMBER_OF_TEAMS, "Invalid team" ) )
@@ -237,14 +269,6 @@ void Tovak_ServerEntity_Vehicle::UpdateGoal( const GenericGoalData& xGoal )
         return;
     default: MIREO_FAIL( "Error, goal not understood" );
     }
-}
-
-void Tovak_ServerEntity_Vehicle::FollowPatrol()
-{
-    m_bStopRequested = false;
-    if ( !m_pxSpline && IsReadyToDrive() )
-        StartOnSpline();
-    m_bFollowing = m_pxSpline != nullptr;
 }
 
 void Tovak_ServerEntity_Vehicle::StartOnSpline()

@@ -51,6 +51,11 @@ public:
     void SetPassenger( uint32_t uGuid, int iSeat, int eAnim ); // its client half shows him getting in or out
     void SetDoorOpen( int eDoorAnim, bool bOpen );
 
+    // For whoever leads several vehicles. UpdateVehiclesAhead decides anew in each frame.
+    void SetBlockedAhead( bool bBlocked );    // a tank stops at its next point, and gives up a route of its own after a while
+    void SetBlockingBehind( bool bBlocking ); // another waits for it
+    void ResetBlocking();                     // both, without noting when
+
     // Tovak_ServerEntity_Vehicle_Damage.cpp
     void ApplyDamage( const Tovak_ImpactData& xImpact, uint32_t uExceptForPlayer ) override;
     using Tovak_ServerEntity_Actor::ApplyDamage;
@@ -127,17 +132,18 @@ protected:
     const std::unique_ptr<Tovak_Director_Vehicle> m_pxDirectorVehicle;
     std::unique_ptr<Tovak_Vehicle_Track_Spline> m_pxSpline;
     float m_fCurrentSpeed = 0.0f;
-    bool m_bFollowing = false;
+    bool m_bFollowing = false;     // without a spline yet: it sets off once its crew is ready
     bool m_bHold = false;          // the derived class makes and drives the splines
     bool m_bStopRequested = false; // by a goal: it stands until another
     bool m_bBlockedAhead = false;
-    float m_fLastFreeTime = 0.0f; // on the game clock
+    bool m_bBlockingBehind = false;
+    float m_fUnblockedTime = 0.0f; // on the game clock: when its way was last free,
+    float m_fBlockingTime = 0.0f;  // and when it was last in another's
 
 private:
     void StateFields( Mireo_RecordCursor& xRecord, uint32_t uVersion, bool& bHasSpline );
     bool IsCloseAhead( const Tovak_ServerEntity_Vehicle& xOther ) const;
     void Drive();
-    void FollowPatrol();
     void StartOnSpline();
 
     void RunOverActors();
