@@ -333,21 +333,14 @@ std::vector<uint8_t> Model::MakeFile() const
     return xFile.Finish();
 }
 
-// It has come down on its rims, and the ground hides what is left of the tyres. The game takes a dead tank's tracks off, so those
-// of its wreck belong to the body.
+// The game takes a dead tank's tracks off, so those of its wreck belong to the body.
 Model Model::MakeWreck() const
 {
-    constexpr float FLAT = 0.33f; // of a wheel's radius: down to the rim
-    const bool bOnWheels = std::ranges::any_of( m_axBones, []( const Bone& xBone ) { return xBone.m_eRole == ROLLS; } );
-    const Mireo_Vector_3 xDown = At( 0, bOnWheels ? -FLAT * m_fWheelRadius * CM : 0, 0 );
     Model xWreck = *this;
     for ( Bone& xBone : xWreck.m_axBones )
     {
-        const Content_Mesh xMesh = std::exchange( xBone.m_xMesh, {} );
-        if ( xBone.m_eRole != BURNS )
-            xBone.m_xMesh.Add( xMesh, { xDown } );
-        if ( xBone.m_iParent != MIREO_BONE_NONE )
-            xBone.m_xAt += xDown;
+        if ( xBone.m_eRole == BURNS )
+            xBone.m_xMesh = {};
     }
     for ( const Marker& xMarker : m_axMarkers )
     {

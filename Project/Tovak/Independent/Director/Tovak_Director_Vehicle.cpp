@@ -200,17 +200,6 @@ bool Crew_IsSeatedDeath( int eAnim )
     return ( eAnim >= TOVAK_ANIM_SPECIAL_VEHICLE_DRIVER_DEATH && eAnim <= TOVAK_ANIM_SPECIAL_TANK_BURNING_DEATH ) ||
            eAnim == TOVAK_ANIM_SPECIAL_MOTORBIKE1_DRIVER_DEATH;
 }
-
-// The wounded slump in their seats as the dead do, and stay so when they die.
-int Crew_GetSlump( const Tovak_ServerEntity_Human& xHuman, int iVehicleType, int iSeat )
-{
-    for ( const int eAnim : { xHuman.m_eDeathAnimToPlay, xHuman.m_ePuppetAnim } )
-    {
-        if ( Crew_IsSeatedDeath( eAnim ) )
-            return eAnim;
-    }
-    return Catalogue::GetPassengerDeathAnim( iVehicleType, iSeat != TOVAK_DRIVERS_SEAT );
-}
 }
 
 // ---- Life ----
@@ -337,7 +326,8 @@ void Tovak_Director_Vehicle::UpdateInside( Vehicle& xVehicle, int iSeat, Human& 
 
     if ( xHuman.IsDestroyed() )
     {
-        xHuman.m_eDeathAnimToPlay = Crew_GetSlump( xHuman, m_iVehicleType, iSeat );
+        if ( !Crew_IsSeatedDeath( xHuman.m_eDeathAnimToPlay ) )
+            xHuman.m_eDeathAnimToPlay = Catalogue::GetPassengerDeathAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT );
         return SetStatus( iSeat, TOVAK_SEAT_DEAD );
     }
 
@@ -406,7 +396,7 @@ PuppetStruct Tovak_Director_Vehicle::GetInstructions( const Vehicle& xVehicle, i
     const Seat& xSeat = m_axSeats[iSeat];
     if ( xSeat.IsInside() )
     {
-        const int eAnim = xHuman.IsDying()            ? Crew_GetSlump( xHuman, m_iVehicleType, iSeat )
+        const int eAnim = xSeat.m_eStatus == TOVAK_SEAT_DEAD ? xHuman.m_eDeathAnimToPlay
                           : Crew_IsMoving( xVehicle ) ? Catalogue::GetSeatMoveAnim( m_iVehicleType, iSeat != TOVAK_DRIVERS_SEAT )
                                                       : Catalogue::GetSeatRestAnim( m_iVehicleType, iSeat );
         return { .m_eAnim = eAnim, .m_uFlags = CREW_WHOLE_BODY };

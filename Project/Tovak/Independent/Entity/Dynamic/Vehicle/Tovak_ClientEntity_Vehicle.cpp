@@ -207,8 +207,7 @@ void Tovak_ClientEntity_Vehicle::CreateAttachments()
 
 void Tovak_ClientEntity_Vehicle::CreateAttachment( int iPart )
 {
-    const bool bBroken = ( m_uBrokenParts >> iPart & 1 ) || VehicleModels::IsDeadVehicleType( m_iVehicleType );
-    const int iAttachable = VehicleModels::GetPartAttachment( m_iVehicleType, iPart, bBroken );
+    const int iAttachable = VehicleModels::GetPartAttachment( m_iVehicleType, iPart, m_uBrokenParts >> iPart & 1 );
     if ( iAttachable == TOVAK_ATTACHMENT_NULL )
         return;
 

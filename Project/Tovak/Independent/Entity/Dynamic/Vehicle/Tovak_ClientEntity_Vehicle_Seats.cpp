@@ -76,8 +76,8 @@ bool Tovak_ClientEntity_Vehicle::LinkPassenger( int iSeat, float fTime )
     if ( !AttachPassenger( *pxHuman, iSeat, szMarker ) )
         return false;
 
-    // Who is shot on his way sinks into the seat as one who has slumped there.
-    const bool bDown = pxHuman->IsDead() || pxHuman->IsWounded();
+    // Who is killed on his way sinks into the seat as one who has slumped there.
+    const bool bDead = pxHuman->IsDead();
     float fBlendTime = Passenger::DEFAULT_BLEND_TIME;
     Mireo_Vector_3 xSeat;
     Mireo_Matrix_3x3 xOrientation;
@@ -88,13 +88,13 @@ bool Tovak_ClientEntity_Vehicle::LinkPassenger( int iSeat, float fTime )
         constexpr float STOOPED_SPEED = 1.6f, FALLING_SPEED = 2.5f; // metres a second
         constexpr float SHORTEST_FALL = 0.4f;
         const float fWay = Seats_StartFromLastPlace( *pxHuman->GetBody(), { xSeat, Mireo_Quat::FromMatrix( xOrientation ) } );
-        fBlendTime = bDown ? std::max( SHORTEST_FALL, fWay / FALLING_SPEED ) : std::max( fBlendTime, fWay / STOOPED_SPEED );
+        fBlendTime = bDead ? std::max( SHORTEST_FALL, fWay / FALLING_SPEED ) : std::max( fBlendTime, fWay / STOOPED_SPEED );
     }
 
     const int eState = ChoosePassengerAnim( *pxHuman, iSeat, false );
     pxHuman->PlayPrimaryAnim( eState, Tovak_Animation_Table::IsAnimLooped( eState ), false, fBlendTime,
-                              bDown ? 1.0f : Passenger::FROM_THE_BEGINNING, !bClimbsIn );
-    if ( bDown && !bClimbsIn ) // for a while already
+                              bDead ? 1.0f : Passenger::FROM_THE_BEGINNING, !bClimbsIn );
+    if ( bDead && !bClimbsIn ) // for a while already
         Seats_JumpTo( *pxHuman, 1.0f );
     return true;
 }

@@ -42,8 +42,9 @@ bool Vehicle_BurstsTyre( const Tovak_ImpactData& xImpact )
     if ( !xImpact.HasFlag( TOVAK_IMPACT_BULLET ) || !pxPlayer || !pxPlayer->GetWeaponSystem() )
         return false;
 
+    // Not with a plain rifle.
     const Tovak_Item_Type eGun = pxPlayer->GetWeaponSystem()->GetEquippedType();
-    return Tovak_Inventory::IsBulletGun( eGun ) &&
+    return eGun >= TOVAK_ITEM_SPRINGFIELD && eGun <= TOVAK_ITEM_DP28 &&
            ( xImpact.m_xPosition - pxPlayer->GetPosition() ).Magnitude() <
                ( Tovak_Inventory::IsPistol( eGun ) ? VEHICLE_TYRE_PISTOL_RANGE : VEHICLE_TYRE_RANGE );
 }
