@@ -25,13 +25,17 @@ struct Mireo_KeptKey
 {
     void Advance( bool bDown, bool bPressed )
     {
-        const bool bHeld = bDown && m_bWhileHeld;
-        m_fSecondsLeft = bHeld || bPressed ? m_fSeconds : m_fSecondsLeft - Mireo_Timers::GetFrameTime();
+        const bool bHeld = bDown && m_eTime != MIREO_KEY_TIME_FROM_PRESS;
+        m_fSecondsLeft -= Mireo_Timers::GetFrameTime();
+        if ( bHeld || bPressed )
+            m_fSecondsLeft = std::max( m_fSecondsLeft, m_fSeconds );
+        else if ( m_eTime == MIREO_KEY_TIME_RUNS_OUT )
+            m_fSeconds = 0.0f;
         m_bKept &= bHeld || m_fSecondsLeft > 0.0f;
     }
 
     bool m_bKept = false;
-    bool m_bWhileHeld = true;
+    Mireo_KeyTime m_eTime = MIREO_KEY_TIME_RENEWED;
     float m_fSeconds = 0.0f;
     float m_fSecondsLeft = 0.0f;
 };
@@ -115,10 +119,10 @@ float Mireo_Input_System::GetAxis( int iAxis )
     return iAxis >= 0 && iAxis < MireoAxis_Count ? s_xInput.m_xNow.m_afAxes[iAxis] : 0.0f;
 }
 
-void Mireo_Input_System::KeepKey( int iSlot, float fSeconds, bool bWhileHeld )
+void Mireo_Input_System::KeepKey( int iSlot, float fSeconds, Mireo_KeyTime eTime )
 {
     if ( IsKeySlot( iSlot ) )
-        s_axKeptKeys[iSlot] = { IsKeyDown( iSlot ) || fSeconds > 0.0f, bWhileHeld, fSeconds, fSeconds };
+        s_axKeptKeys[iSlot] = { IsKeyDown( iSlot ) || fSeconds > 0.0f, eTime, fSeconds, fSeconds };
 }
 
 void Mireo_Input_System::GiveBackKey( int iSlot )

@@ -17,6 +17,14 @@ struct Mireo_InputFrame
     std::span<const Mireo_UnicodeChar> m_xTyped;
 };
 
+// For how long a key is kept from whoever comes next.
+enum Mireo_KeyTime
+{
+    MIREO_KEY_TIME_RENEWED,   // by each press that comes before it is over
+    MIREO_KEY_TIME_RUNS_OUT,  // whatever is pressed meanwhile; such a press is still kept until it is let go
+    MIREO_KEY_TIME_FROM_PRESS // the key isn't kept for as long as it is held, but so long from the press on
+};
+
 class Mireo_Input_System
 {
 public:
@@ -35,9 +43,8 @@ public:
     static float GetAxis( int iAxis );
 
     // A press is meant for what stood there when it was made. Whoever comes next (a page, or play after a film) has the key kept
-    // from him until it is let go, and for so long after that. So the second half of a double click isn't his either. Unless it
-    // is also kept while it is held, that time runs from the press on.
-    static void KeepKey( int iSlot, float fSeconds, bool bWhileHeld = true );
+    // from him until it is let go, and for so long after that. So the second half of a double click isn't his either.
+    static void KeepKey( int iSlot, float fSeconds, Mireo_KeyTime eTime = MIREO_KEY_TIME_RENEWED );
     static void GiveBackKey( int iSlot ); // to one who had it before, and goes on with what he was doing
     static bool IsKeyKept( int iSlot );
 

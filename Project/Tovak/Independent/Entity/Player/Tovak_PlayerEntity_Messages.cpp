@@ -225,7 +225,7 @@ void Tovak_PlayerEntity::OnPauseEnded()
     if ( m_pxWeaponSystem && Tovak_Inventory::IsThrownFromHand( m_pxWeaponSystem->GetEquippedType() ) )
         Mireo_Input_System::GiveBackKey( iKey );
     else if ( IsHeld( TOVAK_ACTION_FIRE ) )
-        Mireo_Input_System::KeepKey( iKey, DOUBLE_CLICK_SECONDS );
+        Mireo_Input_System::KeepKey( iKey, DOUBLE_CLICK_SECONDS, MIREO_KEY_TIME_RUNS_OUT );
 }
 
 void Tovak_PlayerEntity::OnItemChosen()

@@ -68,7 +68,7 @@ void Tovak_PlayerEntity::KeepKeysOfFilm() const
     if ( bDark || Tovak_ClientEntity_BulletCam::s_pxBulletCamInstance )
     {
         for ( const Tovak_Action eAction : { TOVAK_ACTION_SCOPE, TOVAK_ACTION_SCOPE_2 } )
-            Mireo_Input_System::KeepKey( GetKey( eAction ), NEXT_PRESS_SECONDS, false );
+            Mireo_Input_System::KeepKey( GetKey( eAction ), NEXT_PRESS_SECONDS, MIREO_KEY_TIME_FROM_PRESS );
     }
     if ( bDark )
     {
