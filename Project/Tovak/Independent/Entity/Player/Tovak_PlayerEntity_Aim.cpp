@@ -149,9 +149,7 @@ void Tovak_PlayerEntity::UpdateAim( const Tovak_View& xShownView )
     }
     else
     {
-        const Tovak_Weapon* const pxRock = m_pxWeaponSystem->FindWeapon( TOVAK_ITEM_ROCK );
-        const bool bRock = IsUsingItem18() || ( pxRock && pxRock->IsWindingUp() );
-        AimFromBody( *pxBody, bRock ? TOVAK_ITEM_ROCK : m_pxWeaponSystem->GetEquippedType() );
+        AimFromBody( *pxBody, IsUsingItem18() ? TOVAK_ITEM_ROCK : m_pxWeaponSystem->GetEquippedType() );
         CheckLauncherClearance( *pxBody, false );
     }
     m_pxWeaponSystem->Update();

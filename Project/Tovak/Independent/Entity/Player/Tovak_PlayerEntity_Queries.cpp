@@ -74,9 +74,11 @@ bool Tovak_PlayerEntity::IsInSpecialState() const
     }
 }
 
+// Until it has left his hand: the key's part in it is over when his arm begins to swing.
 bool Tovak_PlayerEntity::IsUsingItem18() const
 {
-    return m_xFire.m_fHoldTimer > 0.0f && !m_xFire.m_bPrimaryUse;
+    const Tovak_Weapon* const pxRock = m_pxWeaponSystem ? m_pxWeaponSystem->FindWeapon( TOVAK_ITEM_ROCK ) : nullptr;
+    return ( m_xFire.m_fHoldTimer > 0.0f && !m_xFire.m_bPrimaryUse ) || ( pxRock && pxRock->IsWindingUp() );
 }
 
 Tovak_ClientEntity_Player* Tovak_PlayerEntity::GetClientEntity() const
