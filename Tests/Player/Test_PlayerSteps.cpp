@@ -150,12 +150,16 @@ TEST_P( PlayerSteps, WhoCrawlsAtATreeAndLetsGoComesToRest )
     }
 }
 
-TEST_P( PlayerSteps, ABystanderHoldsHimOffButWithinReachOfHisKnife )
+TEST_P( PlayerSteps, ABystanderHoldsHimOffButDoesNotSlowHimDown )
 {
     const auto pxBystander = std::make_unique<Tovak_ServerEntity_BadGuy>( 2000 );
     pxBystander->Place( {}, { 0, 0, 1 } );
     PutAt( 0, 0.8f );
-    EXPECT_NEAR( m_pxBody->GetPosition().z, 1.035f, 0.03f );
+    EXPECT_THAT( m_pxBody->GetPosition().z, testing::AllOf( testing::Gt( 1.01f ), testing::Lt( 1.12f ) ) );
+
+    PutAt( 0.7f, -8 );
+    Hold( RUN, 0, 0, 1.5f );
+    EXPECT_GT( m_pxBody->GetPosition().z, 0.5f );
 }
 
 TEST_P( PlayerSteps, WhoMeetsALedgeSlowlyCanStillRunUpIt )

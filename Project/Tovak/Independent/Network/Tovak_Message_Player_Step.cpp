@@ -37,7 +37,6 @@ constexpr float STEP_WIRE_MOST_STRAFE = 0.5f;
 
 constexpr float STEP_CROWD_DISTANCE = 1.01f;
 constexpr float STEP_CROWD_LEAST_SPEED = 3.0f;
-constexpr float STEP_CROWD_LONGEST_PUSH = 1.0f / 60.0f; // in a longer frame he would end beyond the reach of his knife
 
 constexpr float STEP_HUG_ENTRY_SECONDS = 0.5f;
 constexpr float STEP_HUG_LEAST_DESIRE_SQUARED = 0.001f;
@@ -145,7 +144,7 @@ bool Step_IsInTheWay( const Tovak_ServerEntity_Human& xHuman )
 // Where he wants to go counts as much as all of them together, or two could hold him at a wall for ever. And it does so even
 // before his legs have gathered speed: between two and a wall they never would.
 Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, const Step_Vector& xDrive,
-                                 const Tovak_MoveState& xState, float fSeconds )
+                                 const Tovak_MoveState& xState )
 {
     const float fSpeed = xState.m_xWalking.Magnitude();
     const float fPushSpeed = std::max( fSpeed, STEP_CROWD_LEAST_SPEED );
@@ -161,10 +160,8 @@ Step_Vector Step_PushOutOfCrowd( uint32_t uGuid, const Step_Vector& xPosition, c
             ++iPeople;
         }
     } );
-    const float fShare = STEP_CROWD_LONGEST_PUSH / std::max( fSeconds, STEP_CROWD_LONGEST_PUSH );
-    return xPush == Step_Vector{}
-               ? xDrive
-               : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * ( fPushSpeed * fShare );
+    return xPush == Step_Vector{} ? xDrive
+                                  : ( xWay * static_cast<float>( iPeople ) + xPush ).Normalised().Horizontal() * fPushSpeed;
 }
 
 // Over a ledge or down a steep slope he is in the air for a moment, and yet he must be able to stop and turn there.
@@ -302,7 +299,7 @@ void Tovak_Message_Player::ExecuteCommand( uint32_t uGuid, Mireo_Dynamic_Object&
         xDrive += Step_GetAxis( xAxes, 0 ) * ( STEP_LEAN_REACH * xRules.m_fLeanChange / fSeconds );
     if ( !bNetworked && xState.m_eWallHug != TovakWallHug_None )
         xDrive = Step_Limit( xDrive, STEP_HUGGING_SPEED );
-    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState, fSeconds ) );
+    xBody.SetDriveVelocity( Step_PushOutOfCrowd( uGuid, xBody.GetPosition(), xDrive, xState ) );
 
     if ( !bNetworked )
         Step_TryToHugWall( uGuid, xBody, xAxes, xCommand.m_ePosture == TovakPosture_Prone, fSeconds, xState );

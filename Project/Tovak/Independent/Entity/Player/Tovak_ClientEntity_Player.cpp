@@ -127,7 +127,7 @@ Mireo_Dynamic_Object* Tovak_ClientEntity_Player::BeginPrediction()
 void Tovak_ClientEntity_Player::EndPrediction()
 {
     m_xPrediction.reset();
-    SetTimeLagType( MIREO_TIME_LAG_LONG );
+    SetTimeLagType( MIREO_TIME_LAG_NORMAL );
 }
 
 // His picture is on the way to where he is for as long as a step takes, and waits there for the next: did it run on, a machine that
