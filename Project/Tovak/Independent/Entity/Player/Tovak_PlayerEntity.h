@@ -56,7 +56,6 @@ struct Tovak_FireInput
 {
     bool m_bPrimaryUse = true;   // the key uses the equipped item, not the rock
     bool m_bKeyReleased = false; // since the last reset
-    bool m_bKeyWindsUp = false;  // a throw, in the last frame
     bool m_bCharged = false;
     float m_fKeyTimer = 0.0f; // while the key is down
     float m_fHoldTimer = 0.0f;
@@ -349,7 +348,6 @@ private:
     void HandleWeaponKeys( const Tovak_ClientEntity_Player& xBody );
     void HandleFireKey( const Tovak_ClientEntity_Player& xBody );
     void HandleThrowKey();
-    void UpdateFireKey();
     void UpdateFire( const Tovak_ClientEntity_Player& xBody );
     void FireRaised( const Tovak_ClientEntity_Player& xBody, Tovak_Item_Type eType, bool bPrimary );
     void FireThroughScope( const Tovak_ClientEntity_Player& xBody );

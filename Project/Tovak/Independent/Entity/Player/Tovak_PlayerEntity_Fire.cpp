@@ -115,18 +115,10 @@ void Tovak_PlayerEntity::HandleThrowKey()
     m_xWish.Make( TOVAK_ACTION_POWER_THROW );
 }
 
-// Who changes to a gun while he winds up a throw still holds the key down: it pulls no trigger.
-void Tovak_PlayerEntity::UpdateFireKey()
-{
-    const bool bWoundUp = std::exchange( m_xFire.m_bKeyWindsUp, IsWindingUpThrow() );
-    m_xFire.m_bKeyReleased &= !bWoundUp || m_xFire.m_bKeyWindsUp;
-    m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
-    m_xFire.m_bKeyReleased &= !IsKept( TOVAK_ACTION_FIRE );
-}
-
 void Tovak_PlayerEntity::UpdateFire( const Tovak_ClientEntity_Player& xBody )
 {
-    UpdateFireKey();
+    m_xFire.m_bKeyReleased |= !IsHeld( TOVAK_ACTION_FIRE );
+    m_xFire.m_bKeyReleased &= !IsKept( TOVAK_ACTION_FIRE );
     HandleThrowKey();
     if ( IsPressed( TOVAK_ACTION_FIRE ) && IsAlive() && MayFire() && !IsRockArmed() )
         ClickIfEmpty( xBody );
