@@ -58,7 +58,10 @@ uint32_t GetHumansWeaponFlags( const Tovak_ServerEntity_Human& xHuman )
     const bool bSlinging = pxWeapon->IsSlinging() || ( pxWeapon->IsSlung() && Mireo_Network::IsExternalNetworkActive() );
     const Tovak_Weapon* const pxFiring =
         xHuman.m_abBehaviourFlag[TOVAK_BEHAVIOUR_ROCK_RAISED] ? pxWeapons->FindWeapon( TOVAK_ITEM_ROCK ) : pxWeapon;
-    return Tovak_Message_Human::GetHandFlags( *pxWeapon ) | HumanFlagIf( bSlinging, TovakHuman_Slinging ) |
+    return HumanFlagIf( pxWeapon->IsHeldInHand(), TovakHuman_Armed ) | HumanFlagIf( bSlinging, TovakHuman_Slinging ) |
+           HumanFlagIf( pxWeapon->IsUnslinging(), TovakHuman_Unslinging ) |
+           HumanFlagIf( pxWeapon->IsPuttingDown(), TovakHuman_PuttingDown ) |
+           HumanFlagIf( pxWeapon->IsReloading(), TovakHuman_Reloading ) |
            HumanFlagIf( pxFiring && pxFiring->IsInFiringMotion(), TovakHuman_Firing );
 }
 
@@ -95,14 +98,6 @@ Tovak_Item_Type Tovak_Message_Human::PackStateFlags( uint32_t& uFlags, const Tov
     if ( eItem == TOVAK_ITEM_TRIPWIRE_GRENADE && bHoldsStake )
         return TOVAK_ITEM_STAKE;
     return eItem == TOVAK_ITEM_EMPTYHANDS ? TOVAK_ITEM_NULL : eItem;
-}
-
-uint32_t Tovak_Message_Human::GetHandFlags( const Tovak_Weapon& xWeapon )
-{
-    return HumanFlagIf( xWeapon.IsHeldInHand(), TovakHuman_Armed ) | HumanFlagIf( xWeapon.IsSlinging(), TovakHuman_Slinging ) |
-           HumanFlagIf( xWeapon.IsUnslinging(), TovakHuman_Unslinging ) |
-           HumanFlagIf( xWeapon.IsPuttingDown(), TovakHuman_PuttingDown ) |
-           HumanFlagIf( xWeapon.IsReloading(), TovakHuman_Reloading );
 }
 
 void Tovak_Message_Human::Apply( Tovak_ClientEntity_Human& xHuman, float fTime ) const

@@ -6,7 +6,6 @@
 
 class Tovak_ClientEntity_Human;
 class Tovak_ServerEntity_Human;
-class Tovak_Weapon;
 
 // What a human is doing. Sent to peers.
 // clang-format off
@@ -48,16 +47,11 @@ enum TovakHumanFlag : uint32_t
 };
 // clang-format on
 
-// Those of the hands.
-inline constexpr uint32_t TOVAK_HUMAN_HAND_FLAGS =
-    TovakHuman_Armed | TovakHuman_Slinging | TovakHuman_Unslinging | TovakHuman_PuttingDown | TovakHuman_Reloading;
-
 // The first member of the records of soldiers and players.
 struct Tovak_Message_Human
 {
     static Tovak_Message_Human Pack( const Tovak_ServerEntity_Human& xHuman );
     static Tovak_Item_Type PackStateFlags( uint32_t& uFlags, const Tovak_ServerEntity_Human& xHuman ); // gives what he holds
-    static uint32_t GetHandFlags( const Tovak_Weapon& xWeapon ); // what his hands do with it, but for firing
     void Apply( Tovak_ClientEntity_Human& xHuman, float fTime ) const;
 
     static constexpr uint32_t GetNumFields() { return Tovak_Message_Actor::GetNumFields() + 8; }

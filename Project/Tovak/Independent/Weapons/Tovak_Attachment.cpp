@@ -2,7 +2,7 @@
 
 #include "Animation/Tovak_Animation.h"
 #include "Core/Mireo_Assert.h"
-#include "Weapons/Tovak_Weapon_System.h"
+#include "Weapons/Tovak_Inventory.h"
 
 #include <algorithm>
 #include <array>
@@ -69,13 +69,6 @@ std::span<const Tovak_Item_Type> Tovak_Attachment::GetItemsOfPoint( Tovak_Attach
         return aaeItems;
     }();
     return s_aaeItems[ePoint];
-}
-
-uint32_t Tovak_Attachment::GetWornModel( Tovak_Attach_Point ePoint, const Tovak_Weapon_System& xWeapons )
-{
-    const std::span<const Tovak_Item_Type> aeItems = GetItemsOfPoint( ePoint );
-    const auto xWorn = std::ranges::find_if( aeItems, [&]( auto eType ) { return xWeapons.GetNumberAvailable( eType ) > 0; } );
-    return xWorn != aeItems.end() ? GetItemAttachModel( *xWorn ) : 0;
 }
 
 bool Tovak_Attachment::IsCompatibleModel( uint32_t uShown, uint32_t uNew )

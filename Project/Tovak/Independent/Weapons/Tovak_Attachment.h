@@ -9,8 +9,6 @@
 #include <array>
 #include <span>
 
-class Tovak_Weapon_System;
-
 class Tovak_Attachment
 {
 public:
@@ -42,7 +40,6 @@ protected:
     explicit Tovak_Attachment( uint32_t uOwner ) : m_uOwner( uOwner ) {}
 
     static std::span<const Tovak_Item_Type> GetItemsOfPoint( Tovak_Attach_Point ePoint ); // the first that he holds is shown
-    static uint32_t GetWornModel( Tovak_Attach_Point ePoint, const Tovak_Weapon_System& xWeapons ); // 0: he has none there
 
     const uint32_t m_uOwner;
     Models m_auModels = {};

@@ -75,14 +75,6 @@ void Tovak_Attachment_Client::SetModels( Mireo_Animation* pxBody, const Models& 
     }
 }
 
-void Tovak_Attachment_Client::ShowWeapons( Mireo_Animation* pxBody, const Tovak_Weapon_System& xWeapons )
-{
-    Models auModels = m_auModels;
-    for ( int iPoint = TOVAK_POINT_BINOCULARS; iPoint < TOVAK_NUM_ATTACH_POINTS; ++iPoint )
-        auModels[iPoint] = GetWornModel( Tovak_Attach_Point{ iPoint }, xWeapons );
-    SetModels( pxBody, auModels );
-}
-
 void Tovak_Attachment_Client::AttachAll( Mireo_Animation* pxBody )
 {
     for ( int iPoint = 0; iPoint < TOVAK_NUM_ATTACH_POINTS; ++iPoint )

@@ -21,8 +21,7 @@ public:
     // TOVAK_MSG_ATTACHMENT_CLIENTUPDATE, which also tells the human what is in his hands; false for any other.
     bool HandleMessage( const Mireo_Message* pxMessage, Mireo_Animation* pxBody );
 
-    void ShowWeapons( Mireo_Animation* pxBody, const Tovak_Weapon_System& xWeapons ); // those that aren't in his hands
-    void AttachAll( Mireo_Animation* pxBody );                                        // anew, as for another body
+    void AttachAll( Mireo_Animation* pxBody ); // anew, as for another body
     void AttachModel( Mireo_Animation* pxBody, Tovak_Attach_Point ePoint, uint32_t uModel );
 
     // While he takes an item out or puts it away, it must be at its point whatever the server says. TOVAK_ITEM_NULL ends that.

@@ -125,11 +125,14 @@ void Tovak_Attachment_Server::ShowWeapons( const Tovak_Weapon_System& xWeapons )
 {
     for ( int iPoint = TOVAK_POINT_STICK_GRENADES; iPoint < TOVAK_NUM_ATTACH_POINTS; ++iPoint )
     {
-        const Tovak_Attach_Point ePoint{ iPoint };
-        const uint32_t uWorn = GetWornModel( ePoint, xWeapons );
+        const std::span<const Tovak_Item_Type> aeItems = GetItemsOfPoint( Tovak_Attach_Point{ iPoint } );
+        const auto xWorn =
+            std::ranges::find_if( aeItems, [&]( auto eType ) { return xWeapons.GetNumberAvailable( eType ) > 0; } );
         const bool bMayShowPouch = iPoint < NUM_RANDOM_POINTS;
-        if ( uWorn != 0 || !bMayShowPouch || m_auModels[iPoint] == GetItemAttachModel( GetItemsOfPoint( ePoint ).front() ) )
-            SetPoint( iPoint, uWorn );
+        if ( xWorn != aeItems.end() )
+            SetPoint( iPoint, GetItemAttachModel( *xWorn ) );
+        else if ( !bMayShowPouch || m_auModels[iPoint] == GetItemAttachModel( aeItems.front() ) )
+            SetPoint( iPoint, 0 );
     }
 }
 

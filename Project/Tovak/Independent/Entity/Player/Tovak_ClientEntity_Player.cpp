@@ -13,7 +13,7 @@
 #include "Network/Mireo_Network.h"
 #include "Network/Tovak_Message_Player.h"
 #include "Network/Tovak_MsgID.h"
-#include "Weapons/Tovak_Weapon_System_Client.h"
+#include "Weapons/Tovak_Inventory.h"
 
 #include <utility>
 
@@ -162,15 +162,6 @@ void Tovak_ClientEntity_Player::SetFacingFromCamera( const Mireo_Matrix_3x3& xCa
         return;
     }
     SetOrientationForThisFrame( Mireo_Euler_3{ 0.0f, Mireo_Euler_3::FromMatrix( xCameraOrientation ).y, 0.0f }.ToMatrix() );
-}
-
-// A guest's own hands follow his keys at once: what the server says of them is what they did a while ago.
-void Tovak_ClientEntity_Player::Update()
-{
-    const Tovak_PlayerEntity* const pxLocalPlayer = Mireo_Network::IsServer() || IsDead() ? nullptr : GetLocalPlayer();
-    if ( pxLocalPlayer && pxLocalPlayer->GetWeaponSystem() )
-        ShowHands( *pxLocalPlayer->GetWeaponSystem() );
-    Tovak_ClientEntity_Human::Update();
 }
 
 void Tovak_ClientEntity_Player::Render()

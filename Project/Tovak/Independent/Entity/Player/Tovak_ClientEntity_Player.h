@@ -53,7 +53,6 @@ public:
     // ---- Frame ----
 
     void SetFacingFromCamera( const Mireo_Matrix_3x3& xCameraOrientation ); // for this frame, ahead of the server
-    void Update() override;
     void Render() override;
 
     // ---- Events ----

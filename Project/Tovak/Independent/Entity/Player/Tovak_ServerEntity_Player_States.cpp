@@ -13,7 +13,7 @@
 
 namespace
 {
-// Seconds in a state. A press that comes earlier waits for its time: the line that asks for it is there from the first frame.
+// Seconds in a state.
 constexpr float STATE_EARLIEST_JOIN = 1.0f;
 constexpr float STATE_EARLIEST_NEXT_VIEW = 0.5f;
 constexpr float STATE_LONGEST_DYING = 3.0f;
@@ -132,17 +132,17 @@ void Tovak_ServerEntity_Player::UpdateMultiplayerState()
 
 void Tovak_ServerEntity_Player::UpdateSpectate()
 {
-    const bool bInProgress = Tovak_Game_Server_Network::IsGameInProgress();
-    if ( m_fStateTime <= ( bInProgress ? STATE_EARLIEST_JOIN : STATE_EARLIEST_NEXT_VIEW ) ||
-         !std::exchange( m_bActionKeyTapped, false ) )
+    if ( !std::exchange( m_bActionKeyTapped, false ) )
         return;
 
-    if ( !bInProgress )
+    if ( !Tovak_Game_Server_Network::IsGameInProgress() )
     {
+        if ( m_fStateTime <= STATE_EARLIEST_NEXT_VIEW )
+            return;
         RespawnAtSpawnPoint();
         m_fStateTime = 0.0f;
     }
-    else if ( Tovak_Game_Spawn_System::CanRespawn( *this ) )
+    else if ( m_fStateTime > STATE_EARLIEST_JOIN && Tovak_Game_Spawn_System::CanRespawn( *this ) )
     {
         EnterMatch();
     }
@@ -161,8 +161,8 @@ void Tovak_ServerEntity_Player::UpdateDeadcam()
     if ( !std::exchange( m_bPermissionNoticeSent, true ) )
         SendToOwnMachine( Mireo_Network::CreateMessage( TOVAK_MSG_RESPAWN_REFUSED, uint8_t{ !bAllowed } ), MIREO_DEST_PLAYER );
 
-    const bool bPressed = m_fStateTime >= STATE_EARLIEST_RESPAWN && std::exchange( m_bActionKeyTapped, false );
-    const bool bWanted = bPressed || m_fStateTime > STATE_LONGEST_DEADCAM;
+    const bool bPressed = std::exchange( m_bActionKeyTapped, false );
+    const bool bWanted = m_fStateTime > STATE_LONGEST_DEADCAM || ( bPressed && m_fStateTime >= STATE_EARLIEST_RESPAWN );
     if ( bAllowed && bWanted && Tovak_Game_Spawn_System::CanRespawn( *this ) )
         SetMultiplayerState( TovakPlayer_Respawning );
 }

@@ -11,7 +11,7 @@
 #include "Game/Tovak_Game_Core.h"
 #include "Network/Tovak_MsgID.h"
 #include "Weapons/Tovak_Attachment_Client.h"
-#include "Weapons/Tovak_Weapon_System.h"
+#include "Weapons/Tovak_Inventory.h"
 
 namespace
 {
@@ -353,19 +353,6 @@ void Tovak_ClientEntity_Human::SetSkinAndWeapon( int eSkinType, int eItemType, b
     UnlinkGun();
     LinkGun();
     LinkEyes();
-}
-
-void Tovak_ClientEntity_Human::ShowHands( const Tovak_Weapon_System& xWeapons )
-{
-    const Tovak_Weapon* const pxWeapon = xWeapons.GetEquippedWeapon();
-    if ( !pxWeapon || !m_pxPrimaryAnim )
-        return;
-
-    const uint32_t uFlags = Tovak_Message_Human::GetHandFlags( *pxWeapon );
-    const Tovak_Item_Type eShown = pxWeapon->GetType() == TOVAK_ITEM_EMPTYHANDS ? TOVAK_ITEM_NULL : pxWeapon->GetType();
-    SetAnimFlags( ( m_uAnimFlags & ~TOVAK_HUMAN_HAND_FLAGS ) | uFlags, m_fAnimFlagsTime );
-    SetSkinAndWeapon( m_eSkinType, eShown, uFlags & TovakHuman_Armed, m_fSkinTime );
-    m_pxAttachment->ShowWeapons( m_pxPrimaryAnim.get(), xWeapons );
 }
 
 void Tovak_ClientEntity_Human::SetLookTargetGuid( uint32_t uGuid, bool bLookAtTarget, float fTime )

@@ -20,7 +20,6 @@ class Mireo_Animation;
 class Mireo_HierarchyAnim;
 class Tovak_Attachment_Client;
 class Tovak_ClientEntity_Ragdoll;
-class Tovak_Weapon_System;
 struct Tovak_Human_Layers;
 
 // TOVAK_MSG_CORPSE_CARRIED, to the one who is lifted or laid down.
@@ -168,8 +167,6 @@ protected:
     // True when he has chosen his primary animation himself.
     virtual bool PlayWallHugAnim() { return false; }
     virtual float GetViewPitch() const { return 0.0f; } // of a player, in radians
-
-    void ShowHands( const Tovak_Weapon_System& xWeapons ); // until the server's next word of them
 
     // Each frame. The first follows the aim update; bRelax: he is to look straight ahead.
     virtual void UpdateHeadLook( bool /*bRelax*/ ) {}
