@@ -7,13 +7,11 @@
 #include "Damage/Tovak_Damage_Message.h"
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
-#include "Entity/Player/Tovak_ServerEntity_Player.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_ProfileData.h"
-#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Multiplayer/Mireo_Multiplayer_Comms_System.h"
 #include "Multiplayer/Tovak_Game_Info.h"
 #include "Multiplayer/Tovak_Match_Console.h"
@@ -41,7 +39,7 @@ constexpr Tovak_Console_Layout s_xNetworkMessageLayout     = { 0.25f,  0.65f,  0
 constexpr Tovak_Console_Layout s_xKillLayout               = { 0.075f, 0.1f,   0.85f,  0.3f,  0.75f, CONSOLES_LEFT,   4,    true,  1.5f };
 constexpr Tovak_Console_Layout s_xEventLayout              = { 0.075f, 0.14f,  0.925f, 0.7f,  0.8f,  CONSOLES_LEFT,   3 };
 constexpr Tovak_Console_Layout s_xNetworkObjectiveLayout   = { 0.1f,   0.6f,   0.9f,   0.85f, 1.25f, CONSOLES_MIDDLE, 1,    false, 1.5f };
-constexpr Tovak_Console_Layout s_xAnnouncementLayout       = { 0.1f,   0.25f,  0.9f,   0.35f, 1.0f,  CONSOLES_CENTRE, 2 };
+constexpr Tovak_Console_Layout s_xAnnouncementLayout       = { 0.1f,   0.25f,  0.9f,   0.35f, 1.0f,  CONSOLES_CENTRE, 1 };
 constexpr Tovak_Console_Layout s_xSpeechLayout             = { 0.55f,  0.075f, 0.95f,  0.4f,  0.9f,  CONSOLES_CENTRE, 5 };
 constexpr Tovak_Console_Layout s_xScopeHintLayout          = { 0.25f,  0.7f,   0.75f,  0.9f,  0.9f,  CONSOLES_CENTRE, 1 };
 constexpr Tovak_Console_Layout s_xNetworkScopeHintLayout   = { 0.25f,  0.7f,   0.75f,  0.9f,  0.75f, CONSOLES_CENTRE, 1,    true,  1.5f };
@@ -65,9 +63,6 @@ constexpr float CONSOLES_MUSIC_FADE_SECONDS = 0.5f;
 constexpr uint32_t CONSOLES_HASH_SEE_OBJECTIVES = Mireo_CalculateHashID( "valve_open" );
 constexpr int CONSOLES_TEXT_RELOADING = 29;
 constexpr int CONSOLES_TEXT_METRES = 1289;
-constexpr int CONSOLES_TEXT_KILLED_MATE = 1708;
-constexpr int CONSOLES_TEXT_GO_ON = 1713;
-constexpr int CONSOLES_TEXT_GO_ON_OR_LOAD = 1717;
 constexpr int CONSOLES_SOUND_EVENT = 3012;
 constexpr int CONSOLES_NARROW_SCREEN = 640;
 constexpr size_t CONSOLES_LINE_LENGTH = 256;
@@ -119,14 +114,9 @@ class Consoles_Line
 {
 public:
     Consoles_Line( int iType, std::initializer_list<Consoles_Text> awszNames, int iNumber = 0 )
-        : Consoles_Line( Consoles_Console::GetConsoleMessageText( iType ), awszNames, iNumber )
-    {
-    }
-
-    Consoles_Line( Consoles_Text wszText, std::initializer_list<Consoles_Text> awszNames, int iNumber = 0 )
     {
         const Consoles_Text* pwszName = awszNames.begin();
-        for ( Consoles_Text wszAt = wszText; wszAt && *wszAt; ++wszAt )
+        for ( Consoles_Text wszAt = Consoles_Console::GetConsoleMessageText( iType ); wszAt && *wszAt; ++wszAt )
         {
             if ( *wszAt != '%' || !wszAt[1] )
             {
@@ -171,13 +161,6 @@ Consoles_Text Consoles_GetModeName( uint32_t uMode )
     }
     MIREO_FAIL( "invalid game mode type for multiplayer" );
     return nullptr;
-}
-
-bool Consoles_AreMates( uint32_t uPlayer, uint32_t uOther )
-{
-    const Tovak_ClientEntity_Player* const pxBody = Tovak_ClientEntity_Player::FindByGuid( uPlayer );
-    const Tovak_ClientEntity_Player* const pxOther = Tovak_ClientEntity_Player::FindByGuid( uOther );
-    return pxBody && pxOther && !Tovak_Game_Mode::AreOpponents( pxBody->GetTeam(), pxOther->GetTeam() );
 }
 
 uint32_t Consoles_GetColourOf( uint32_t uPlayer )
@@ -405,13 +388,7 @@ void Tovak_PlayerConsoles::ShowAnnouncement( int iType )
     if ( iType == TOVAK_CONSOLE_MISSION_FAILED )
         m_xAnnouncements.Clear();
     if ( m_xAnnouncements.IsEmpty() )
-    {
         m_xAnnouncements.AddConsoleMessage( iType, CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN );
-        if ( iType == TOVAK_CONSOLE_ALL_FALLEN )
-            m_xAnnouncements.AddTextLine(
-                Tovak_Core_Save_Data::HasQuickSave() ? CONSOLES_TEXT_GO_ON_OR_LOAD : CONSOLES_TEXT_GO_ON,
-                CONSOLES_ANNOUNCEMENT_SECONDS, CONSOLES_WHITE, CONSOLES_PLAIN, Tovak_ServerEntity_Player::EARLIEST_GIVING_UP );
-    }
     Consoles_PlayMusic( iType, CONSOLES_MUSIC_FADE_SECONDS );
 }
 
@@ -488,10 +465,7 @@ void Tovak_PlayerConsoles::ShowKillMessage( const Mireo_Message& xMessage )
     if ( iType == TOVAK_CONSOLE_NONE || !wszFirst || !wszSecond )
         return;
 
-    const bool bKilledMate = iType == CONSOLES_YOU_KILLED && Consoles_AreMates( xKill.m_uAttacker, xKill.m_uVictim );
-    const Consoles_Line xLine( bKilledMate ? Mireo_LocalisedText::GetText( CONSOLES_TEXT_KILLED_MATE )
-                                           : Console::GetConsoleMessageText( iType ),
-                               { wszFirst, wszSecond } );
+    const Consoles_Line xLine( iType, { wszFirst, wszSecond } );
     if ( xKill.m_uVictim == m_xOwner.GetGuid() )
         m_xObjectives.AddLine( xLine, CONSOLES_USUAL_SECONDS, CONSOLES_WHITE, CONSOLES_FADE, 0.0f, CONSOLES_KILL );
     else if ( xKill.m_uAttacker == m_xOwner.GetGuid() )

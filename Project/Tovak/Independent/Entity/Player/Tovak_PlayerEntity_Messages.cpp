@@ -101,7 +101,6 @@ void Tovak_PlayerEntity::DecrementPlantable( const Mireo_Message& xMessage )
          MIREO_VERIFY( m_pxWeaponSystem->GetNumber( eType ) > 0, "Can't decrement plantable ammo" ) )
     {
         m_pxWeaponSystem->SendItemAction( eType, 1, TOVAK_ITEM_ACTION_DROP );
-        m_pxInventoryMode->Close(); // whoever wants to plant another one takes it out again
     }
 }
 

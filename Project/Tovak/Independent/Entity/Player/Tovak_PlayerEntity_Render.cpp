@@ -22,7 +22,6 @@
 namespace
 {
 constexpr int BANNER_TEXT_SECONDS_TO_WAIT = 1160;
-constexpr int BANNER_TEXT_OUT = 1161;
 constexpr int BANNER_TEXT_JOIN = 1162;
 constexpr int BANNER_TEXT_RESPAWN = 1163;
 constexpr int BANNER_TEXT_CHOOSE_TEAM = 1164;
@@ -122,10 +121,8 @@ void Tovak_PlayerEntity::DrawMultiplayerTexts() const
 
 void Tovak_PlayerEntity::DrawRespawnText( const Tovak_ClientEntity_Player& xBody ) const
 {
-    if ( !Tovak_Game_Mode::IsTeamAllowed( xBody.GetTeam() ) )
+    if ( m_xState.m_bRespawnRefused || !Tovak_Game_Mode::IsTeamAllowed( xBody.GetTeam() ) )
         return;
-    if ( m_xState.m_bRespawnRefused ) // else he would look at his own body for the rest of the round
-        return Banner_Draw( *this, BANNER_TEXT_OUT );
 
     const float fSecondsLeft = Tovak_Game_Mode::GetRespawnTime() - xBody.GetDeadTime();
     if ( fSecondsLeft <= 0.0f )

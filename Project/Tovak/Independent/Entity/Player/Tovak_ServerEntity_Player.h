@@ -110,8 +110,6 @@ public:
     TovakWallHug GetWallHugState() const { return m_xMove.m_eWallHug; }
     const Tovak_Lean_State& GetLeanState() const { return m_xLean; }
 
-    static constexpr float EARLIEST_GIVING_UP = 3.0f; // seconds after his death, in a mission
-
     // Seconds.
     float GetStillTime() const { return m_fStillTime; }
     float GetIdleTime() const { return m_fIdleTime; } // since he last held the fire key
@@ -154,6 +152,7 @@ private:
 
     static constexpr float NEVER = -Mireo_Maths::LargeFloat;
     static constexpr float LIMITED_TURN_SECONDS = 1.0f; // after a director has let him go
+    static constexpr float EARLIEST_GIVING_UP = 3.0f;   // seconds after his death, in a mission
 
     // Life
     void Begin(); // once he is whole, for it sends messages
