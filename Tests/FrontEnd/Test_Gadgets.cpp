@@ -182,7 +182,7 @@ TEST_F( Gadgets, ABoundKeyIsSwappedAndDoesNothingElseUntilItIsLetGo )
     Tap( MireoKey_F1 ); // can't be bound
     EXPECT_EQ( xPage.GetFirstText(), u"Press a key…" );
     Tap( MireoKey_Escape );
-    EXPECT_EQ( xPage.GetFirstText(), u"W" );
+    EXPECT_EQ( xPage.GetFirstText(), u"w" );
 
     Tap( MireoKey_Enter );
     Mireo_PC_Input::KeyDown( MireoKey_Down );

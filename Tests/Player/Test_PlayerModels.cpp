@@ -188,7 +188,7 @@ TEST( PlayerKeys, GlyphsNameActionsByDecimalDigits )
 
     const char16_t* const wszFirst = Tovak_PlayerKeyConfig::GetKeyName( 'a', true );
     Tovak_PlayerKeyConfig::GetKeyName( 'b', true );
-    EXPECT_EQ( std::u16string( wszFirst ), u"'A'" );
+    EXPECT_EQ( std::u16string( wszFirst ), u"'a'" );
     EXPECT_EQ( std::u16string( Tovak_PlayerKeyConfig::GetKeyName( '\'', true ) ), u"\"'\"" );
 }
 

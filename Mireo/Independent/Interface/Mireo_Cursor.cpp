@@ -11,7 +11,6 @@
 namespace
 {
 constexpr float CURSOR_PIXELS = 32.0f;
-constexpr float CURSOR_LARGE_SCREEN = 1080.0f; // pixels high; those beyond it are finer, not larger, so the pointer grows there
 constexpr Mireo_Vector_2 CURSOR_START = { 0.5f, 0.5f };
 
 struct Mireo_CursorPicture
@@ -73,13 +72,11 @@ void Mireo_Cursor::Draw()
     int iX, iY;
     GetPixelPosition( iX, iY );
 
-    const float fScale = std::max( static_cast<float>( Mireo_PlatformRender::GetScreenHeight() ) / CURSOR_LARGE_SCREEN, 1.0f );
     Mireo_ScreenQuad xQuad;
     xQuad.m_iTextureID = xPicture.m_iTextureID;
     xQuad.SetTextureCoordinates( 0.0f, 0.0f, 1.0f, 1.0f );
-    xQuad.SetRectangle( static_cast<float>( iX ) - fScale * xPicture.m_xHotSpot.x,
-                        static_cast<float>( iY ) - fScale * xPicture.m_xHotSpot.y, fScale * CURSOR_PIXELS,
-                        fScale * CURSOR_PIXELS );
+    xQuad.SetRectangle( static_cast<float>( iX ) - xPicture.m_xHotSpot.x, static_cast<float>( iY ) - xPicture.m_xHotSpot.y,
+                        CURSOR_PIXELS, CURSOR_PIXELS );
     Mireo_PlatformRender::FlushScreenQuads();
     Mireo_PlatformRender::DrawScreenQuad( xQuad );
     Mireo_PlatformRender::FlushScreenQuads();

@@ -12,7 +12,6 @@ namespace
 {
 constexpr Mireo_Vector_2 CROSSHAIR_MIDDLE = { 0.5f, 0.5f };
 constexpr uint32_t CROSSHAIR_RED = 0xFFFF0000, CROSSHAIR_GREY = 0xFF7F7F7F;
-constexpr float CROSSHAIR_GREY_RIM = 1.0f;          // pixels, on the reference screen, by which that one's rims are wider
 constexpr float CROSSHAIR_PIXELS = 1500.0f / 50.5f; // on the reference screen, at a spread of 1
 constexpr float CROSSHAIR_WIDEST_SPREAD_WITH_DOT = 1.15f;
 constexpr float CROSSHAIR_LOCKED_SPREAD = 0.7f; // share that is left, and the least
@@ -98,12 +97,7 @@ void Tovak_HUD_PixelAlignedItem::DrawQuad()
     const Tovak_ProfileData* const pxProfile = GetPlayer().GetProfile();
     const bool bShrunk =
         Tovak_Game_Mode::GetGameModeType() == TOVAK_GAME_MODE_COOP_LOCAL || ( pxProfile && pxProfile->m_bSmallHud );
-    const auto fnDraw = [&]( float fWider ) {
-        DrawRegion( { std::trunc( m_xPixels.x ) + ( bShrunk ? 0.5f : 0.0f ) - fWider, std::trunc( m_xPixels.y ) + 0.5f - fWider,
-                      std::trunc( m_xPixels.w ) + 2.0f * fWider, std::trunc( m_xPixels.h ) + 2.0f * fWider },
-                    m_xRegion );
-    };
-    if ( m_uColour == CROSSHAIR_GREY ) // on a wall or a car by night hardly more than its rim is seen
-        fnDraw( CROSSHAIR_GREY_RIM * GetContext().m_fScreenScaleY );
-    fnDraw( 0.0f );
+    DrawRegion( { std::trunc( m_xPixels.x ) + ( bShrunk ? 0.5f : 0.0f ), std::trunc( m_xPixels.y ) + 0.5f,
+                  std::trunc( m_xPixels.w ), std::trunc( m_xPixels.h ) },
+                m_xRegion );
 }

@@ -9,7 +9,6 @@
 #include "Entity/Tovak_Message_Human.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
 #include "Game/Tovak_Game_Core.h"
-#include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_Data.h"
 #include "Game/Tovak_Mission_Goal.h"
 #include "Game/Tovak_ProfileData.h"
@@ -134,7 +133,6 @@ void Tovak_Action_Prompt::Draw()
     DrawFuseKeys();
     DrawPlantKey();
     DrawUseKey();
-    DrawThrowKeys();
     for ( const Tovak_Action_Class eClass : { TovakActionClass_Action, TovakActionClass_Item, TovakActionClass_Special } )
         DrawOffer( eClass );
 }
@@ -147,22 +145,17 @@ void Tovak_Action_Prompt::DrawObjective()
         return;
 
     int iCount = 0, iMarked = 0;
-    const Mireo_UnicodeChar* pwszTitle = nullptr;
     for ( int iObjective = 0; iObjective < Tovak_Mission_Data::GetNumberOfObjectives(); ++iObjective )
     {
-        const Tovak_Mission_Objective& xObjective = *Tovak_Mission_Data::GetObjective( iObjective );
-        const Tovak_Mission_Goal* const pxGoal = xObjective.m_pxGoal;
+        const Tovak_Mission_Goal* const pxGoal = Tovak_Mission_Data::GetObjective( iObjective )->m_pxGoal;
         if ( pxGoal->m_eKind != TOVAK_GOAL_OBJECTIVE || !pxGoal->IsVisible() )
             continue;
         ++iCount;
         if ( pxGoal->m_bMarkerShown && pxGoal->m_iOrder == m_xOwner.m_iObjectiveMarker )
-        {
             iMarked = iCount;
-            pwszTitle = xObjective.m_pwszTitle;
-        }
     }
     if ( iMarked != 0 )
-        DrawText( PROMPT_OBJECTIVE, iMarked, pwszTitle );
+        DrawText( PROMPT_OBJECTIVE, iMarked );
 }
 
 void Tovak_Action_Prompt::DrawPlacing()
@@ -201,7 +194,7 @@ void Tovak_Action_Prompt::DrawPlantKey()
         DrawText( PROMPT_PLANT, GetKeyPhrase( TOVAK_ACTION_USE_ITEM, true ).data(), Prompt_Describe( eType ) );
 }
 
-// For the item that is chosen in the menu.
+// For the item that is chosen in the menu, or the stone that he has taken from it.
 void Tovak_Action_Prompt::DrawUseKey()
 {
     const Tovak_Inventory_Mode& xMode = m_xOwner.GetInventoryMode();
@@ -219,25 +212,17 @@ void Tovak_Action_Prompt::DrawUseKey()
     else if ( xMode.IsMenuOpen() && Tovak_Inventory_Mode::IsArmable( eType ) &&
               ( pxItem->HasAttachmentModel() || eType == TOVAK_ITEM_ROCK ) )
         fnDraw( PROMPT_TAKE_OUT, TOVAK_ACTION_USE_ITEM );
+    else if ( xMode.IsArmed() && eType == TOVAK_ITEM_ROCK )
+        DrawThrowKeys( eType );
 }
 
-// One key winds it up, and another lets it fly. A charge is there to be planted: only who winds it up wants to know. In a match
-// it can't be, and is thrown.
-void Tovak_Action_Prompt::DrawThrowKeys()
+// One winds it up, and the other lets it fly.
+void Tovak_Action_Prompt::DrawThrowKeys( Tovak_Item_Type eType )
 {
-    const Tovak_Weapon_System& xWeapons = *m_xOwner.GetWeaponSystem();
-    const Tovak_Inventory_Item* const pxItem =
-        xWeapons.GetInventory().GetPointer( m_xOwner.GetInventoryMode().IsArmed() ? TOVAK_PTR_ITEM : TOVAK_PTR_EQUIPPED );
-    if ( GetHintLevel() != PROMPT_HINTS_ALL || !pxItem || !pxItem->IsThrowable() || xWeapons.IsExplosiveNeededForObjective() ||
-         ( Tovak_Inventory::IsPlantable( pxItem->GetType() ) && !Tovak_Game_Mode::IsGameNetworked() &&
-           !m_xOwner.IsWindingUpThrow() ) )
-        return;
-
     Text xText;
-    Mireo_String::Format( xText, Tovak_Platform_Core::GetPcText( PROMPT_PC_TEXT_THROW ),
-                          GetKeyPhrase( TOVAK_ACTION_FIRE, true ).data(),
-                          Tovak_PlayerKeyConfig::GetKeyName( m_xOwner.GetKey( TOVAK_ACTION_POWER_THROW ), true ),
-                          Prompt_Describe( pxItem->GetType() ) );
+    Mireo_String::Format(
+        xText, Tovak_Platform_Core::GetPcText( PROMPT_PC_TEXT_THROW ), GetKeyPhrase( TOVAK_ACTION_FIRE, true ).data(),
+        Tovak_PlayerKeyConfig::GetKeyName( m_xOwner.GetKey( TOVAK_ACTION_POWER_THROW ), true ), Prompt_Describe( eType ) );
     DrawLine( xText.data() );
 }
 

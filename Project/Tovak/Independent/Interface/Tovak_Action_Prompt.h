@@ -37,7 +37,7 @@ private:
     void DrawFuseKeys();
     void DrawPlantKey();
     void DrawUseKey();
-    void DrawThrowKeys();
+    void DrawThrowKeys( Tovak_Item_Type eType );
     void DrawOffer( Tovak_Action_Class eClass );
     void BuildText( Tovak_Action_Class eClass );
     template <class... Args> void DrawText( int iTextID, Args&&... axArguments );

@@ -115,15 +115,6 @@ bool KeyConfig_IsAmong( std::span<const KeyConfig_Range> axRanges, int iKey )
     return std::ranges::any_of( axRanges, [iKey]( const KeyConfig_Range& xRange ) { return xRange.Contains( iKey ); } );
 }
 
-// Keyboards show letters as capitals. (Latin-1 has them at the same distance as ASCII.)
-int KeyConfig_AsPrinted( int iKey )
-{
-    constexpr int DIVISION_SIGN = 0xF7, LAST_WITH_CAPITAL = 0xFE;
-    const bool bSmallLetter =
-        ( iKey >= 'a' && iKey <= 'z' ) || ( iKey >= 0xE0 && iKey <= LAST_WITH_CAPITAL && iKey != DIVISION_SIGN );
-    return bSmallLetter ? iKey - ( 'a' - 'A' ) : iKey;
-}
-
 enum KeyConfig_Version : uint32_t
 {
     KEYS_VERSION_EMPTY,
@@ -171,7 +162,7 @@ const Mireo_UnicodeChar* Tovak_PlayerKeyConfig::GetKeyName( int iKey, bool bQuot
     static Mireo_UnicodeChar s_aawszCharacters[UINT8_MAX + 1][2][4];
     auto& wszName = s_aawszCharacters[iKey][bQuoted];
     const Mireo_UnicodeChar* const wszQuoted = iKey == '\'' ? u"\"%c\"" : u"'%c'"; // that one would be lost among its own kind
-    Mireo_String::Format( wszName, bQuoted ? wszQuoted : u"%c", KeyConfig_AsPrinted( iKey ) );
+    Mireo_String::Format( wszName, bQuoted ? wszQuoted : u"%c", iKey );
     return wszName;
 }
 
@@ -181,6 +172,11 @@ bool Tovak_PlayerKeyConfig::IsBindableKey( int iKey )
     const bool bNamed = KeyConfig_IsAmong( s_axPrintableKeys, iKey ) ||
                         std::ranges::any_of( s_axKeyNames, [iKey]( const auto& xRow ) { return xRow.m_xKeys.Contains( iKey ); } );
     return bNamed && iKey != MireoKey_Shift && KeyConfig_IsAmong( s_axBindableKeys, iKey );
+}
+
+int Tovak_PlayerKeyConfig::FilterBindableKey( int iKey )
+{
+    return IsBindableKey( iKey ) ? iKey : MireoKey_None;
 }
 
 std::optional<Tovak_Action> Tovak_PlayerKeyConfig::FindActionOfGlyph( Mireo_UnicodeChar wcGlyph, Tovak_GlyphFamily eFamily )

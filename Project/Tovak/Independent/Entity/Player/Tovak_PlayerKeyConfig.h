@@ -89,6 +89,7 @@ struct Tovak_PlayerKeyConfig
     // A key is a Mireo_KeySlot. The name lasts as long as the language; only a single character is quoted.
     static const Mireo_UnicodeChar* GetKeyName( int iKey, bool bQuoted );
     static bool IsBindableKey( int iKey );
+    static int FilterBindableKey( int iKey ); // the key, or none if it can't be bound
     static std::optional<Tovak_Action> FindActionOfGlyph( Mireo_UnicodeChar wcGlyph, Tovak_GlyphFamily eFamily );
     static int GetPromptFormat( int iKey, bool bHold ); // the id of the text that wraps its name in a prompt
 

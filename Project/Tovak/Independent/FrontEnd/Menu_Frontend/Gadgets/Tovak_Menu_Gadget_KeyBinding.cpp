@@ -64,14 +64,14 @@ void Tovak_Menu_Gadget_KeyBinding::TakePressedKey()
 {
     for ( int iKey = MireoKey_None + 1; iKey < MireoKey_Count; ++iKey )
     {
-        const bool bBindable = Tovak_PlayerKeyConfig::IsBindableKey( iKey );
-        if ( !IsKeyChosen( iKey ) || ( !bBindable && iKey != MireoKey_Escape ) )
+        const int iBindable = Tovak_PlayerKeyConfig::FilterBindableKey( iKey );
+        if ( !IsKeyChosen( iKey ) || ( iBindable == MireoKey_None && iKey != MireoKey_Escape ) )
             continue;
 
-        if ( bBindable )
+        if ( iBindable != MireoKey_None )
         {
-            m_xPage.SwapKey( iKey, m_iKey );
-            m_iKey = iKey;
+            m_xPage.SwapKey( iBindable, m_iKey );
+            m_iKey = iBindable;
         }
         m_iLastKey = iKey;
         SetState( WAITING_FOR_RELEASE );
