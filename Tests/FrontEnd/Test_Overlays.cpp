@@ -49,22 +49,11 @@ TEST( BriefingMap, ItsWindowIsASquareOfTheWorldThatStaysOnThePicture )
                    0.005f );
     }
 
-    // It only moves for what isn't seen well.
+    // Zooming in keeps the middle of what is seen, though he asked for a place near the picture's edge.
     Tovak_Briefing_Map xMap( WIDE_MAP );
+    xMap.CentreOn( { -3, 0, 55 } );
     xMap.Zoom( 2 );
-    xMap.CentreOn( { 0, 0, 10 } );
-    const Mireo_Vector_2 xBefore = InWindow( xMap, 0, 10 );
-    xMap.BringIntoView( { 8, 0, 5 } );
-    EXPECT_EQ( InWindow( xMap, 0, 10 ), xBefore );
-    xMap.BringIntoView( { 50, 0, 10 } );
-    EXPECT_LT( ( InWindow( xMap, 50, 10 ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.005f );
-
-    // Zooming in leads to what was asked for when all was seen.
-    xMap.Zoom( -9 );
-    xMap.BringIntoView( { 0, 0, 40 } );
-    xMap.Pan( 0, 0 );
-    xMap.Zoom( 2 );
-    EXPECT_LT( ( InWindow( xMap, 0, 40 ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.2f );
+    EXPECT_LT( ( InWindow( xMap, -3, 14.95f ) - Mireo_Vector_2{ 0.5f, 0.5f } ).Magnitude(), 0.005f );
 }
 
 TEST_F( Overlays, AMessageListBreaksItsLinesAndForgetsTheOldest )

@@ -47,7 +47,11 @@ static std::string GetItemText( const Mireo_Menu_Item& xItem )
 {
     const auto* const pxText = dynamic_cast<const Mireo_Menu_Item_Text*>( &xItem );
     if ( pxText )
-        return Test_Narrow( pxText->GetText() );
+    {
+        const std::string xText = Test_Narrow( pxText->GetText() );
+        const size_t uIndent = xText.find_first_not_of( ' ' );
+        return uIndent == xText.npos ? xText : xText.substr( uIndent );
+    }
 
     std::string xRows;
     const auto* const pxList = dynamic_cast<const Mireo_Menu_ListBox*>( &xItem );

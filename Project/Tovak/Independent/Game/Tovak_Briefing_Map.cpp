@@ -67,12 +67,6 @@ void Tovak_Briefing_Map::Zoom( float fBy )
     CentreOn( m_xCentre );
 }
 
-void Tovak_Briefing_Map::Pan( float fEast, float fNorth )
-{
-    if ( fEast != 0.0f || fNorth != 0.0f )
-        CentreOn( m_xMap.ToWorld( m_xWindowMiddle ) + Mireo_Vector_3{ fEast, 0.0f, fNorth } );
-}
-
 // The window shows as much of the world as fits its shape on the screen: a square, on a screen of 4:3.
 void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
 {
@@ -83,15 +77,7 @@ void Tovak_Briefing_Map::CentreOn( const Mireo_Vector_3& xWorld )
 
     const Mireo_Vector_2 xWanted = m_xMap.ToPicture( xWorld ), xHalf = m_xWindowSize / 2.0f;
     m_xWindowMiddle = { std::clamp( xWanted.x, xHalf.x, 1.0f - xHalf.x ), std::clamp( xWanted.y, xHalf.y, 1.0f - xHalf.y ) };
-    m_xCentre = xWorld;
-}
-
-void Tovak_Briefing_Map::BringIntoView( const Mireo_Vector_3& xWorld )
-{
-    constexpr float WELL_INSIDE = 0.42f; // of the window, from its middle: the mark's ring has room
-    const Mireo_Vector_2 xWay = Map_InUnitsOf( m_xMap.ToPicture( xWorld ) - m_xWindowMiddle, m_xWindowSize );
-    if ( m_fZoom == MAP_LEAST_ZOOM || std::max( std::abs( xWay.x ), std::abs( xWay.y ) ) > WELL_INSIDE )
-        CentreOn( xWorld );
+    m_xCentre = m_xMap.ToWorld( m_xWindowMiddle );
 }
 
 void Tovak_Briefing_Map::RenderPicture() const
@@ -150,14 +136,14 @@ void Tovak_Briefing_Map::RenderCrossOff( int iLine, float fLineY, bool bTicked )
 
     Mireo_ScreenQuad xQuad = MakeQuad( xStroke );
     const Mireo_Vector_2 xStrokeSize = Map_Scaled( xStroke.m_xSize, Map_GetTexelSize() ) * 2.0f;
-    xQuad.SetRectangle( xScreen.x * 0.652f, xScreen.y * ( fLineY + 0.01f ), xStrokeSize.x, xStrokeSize.y );
+    xQuad.SetRectangle( xScreen.x * 0.67f, xScreen.y * ( fLineY + 0.01f ), xStrokeSize.x, xStrokeSize.y );
     Map_DrawAtOnce( xQuad );
     if ( !bTicked )
         return;
 
     xQuad = MakeQuad( xTick );
     const Mireo_Vector_2 xTickSize = Map_Scaled( xTick.m_xSize, Map_GetTexelSize() );
-    xQuad.SetRotatedRectangle( xScreen.x * 0.647f, xScreen.y * ( fLineY + 0.025f ), xTickSize.x, xTickSize.y, 0.0f );
+    xQuad.SetRotatedRectangle( xScreen.x * 0.665f, xScreen.y * ( fLineY + 0.025f ), xTickSize.x, xTickSize.y, 0.0f );
     Map_DrawAtOnce( xQuad );
 }
 

@@ -18,9 +18,8 @@ public:
 
     // Each keeps the window on the picture.
     void Zoom( float fBy );
-    void Pan( float fEast, float fNorth );
+    void Pan( float fEast, float fNorth ) { CentreOn( m_xCentre + Mireo_Vector_3{ fEast, 0.0f, fNorth } ); }
     void CentreOn( const Mireo_Vector_3& xWorld );
-    void BringIntoView( const Mireo_Vector_3& xWorld ); // a zoomed window stays where it is when that is seen well
 
     void RenderPicture() const;
     void RenderPlayers( uint32_t uSubjectGuid ); // he comes on top
@@ -45,7 +44,7 @@ private:
     int m_iPicture = MIREO_TEXTURE_NONE, m_iIcons = MIREO_TEXTURE_NONE;
 
     float m_fZoom = 1.0f;
-    Mireo_Vector_3 m_xCentre = {}; // what is asked for: zooming in leads there, however near the picture's edge it is
+    Mireo_Vector_3 m_xCentre = {};                           // of the window
     Mireo_Vector_2 m_xWindowMiddle = {}, m_xWindowSize = {}; // on the picture
     float m_fBlinkPhase = 0.0f;                              // seconds, but each icon that is drawn moves it on
 };

@@ -16,10 +16,8 @@ constexpr int BRIEFING_TEXT_PRIMARY_OBJECTIVE = 5, BRIEFING_TEXT_SECONDARY_OBJEC
 constexpr int BRIEFING_TEXT_FAILED = 47;
 constexpr int BRIEFING_TEXT_BACK_DESCRIPTION = 1470, BRIEFING_TEXT_BACK = 1471;
 
-// A label's title stands below it. Few lines stand further apart than a full list's.
 constexpr Mireo_Vector_2 OBJECTIVES_POSITION = { 0.65f, 0.16f };
-constexpr float OBJECTIVES_BACK_Y = 0.48f, OBJECTIVES_WIDEST_STEP = 0.06f;
-constexpr float OBJECTIVES_TITLE_DROP = 0.03f, OBJECTIVES_TITLE_SIZE = 0.85f;
+constexpr float OBJECTIVES_LINE_STEP = 0.04f;
 
 uint32_t Objectives_GetGuid( const Tovak_Briefing_Objectives::Line& xLine )
 {
@@ -51,10 +49,8 @@ void Tovak_Briefing_Objectives::ListObjectives()
 
         Line& xLine = m_axLines.emplace_back( Line{ pxObjective } );
         if ( pxObjective->m_pxGoal->m_bFailed )
-            Mireo_String::Format( xLine.m_wszText, u"%s: %s", Mireo_LocalisedText::GetText( BRIEFING_TEXT_FAILED ),
+            Mireo_String::Format( xLine.m_wszFailed, u"%s: %s", Mireo_LocalisedText::GetText( BRIEFING_TEXT_FAILED ),
                                   pxObjective->m_pwszTitle );
-        else
-            Mireo_String::Format( xLine.m_wszText, u"%s. %s", pxObjective->m_pwszTitle, pxObjective->m_pwszDescription );
         if ( eKind == TOVAK_GOAL_OBJECTIVE )
             Mireo_String::Format( xLine.m_wszLabel, u"%s %d", Mireo_LocalisedText::GetText( BRIEFING_TEXT_PRIMARY_OBJECTIVE ),
                                   iNextNumber++ );
@@ -69,15 +65,8 @@ void Tovak_Briefing_Objectives::Choose()
 {
     const auto xOpen = std::ranges::find_if( m_axLines, []( const Line& x ) { return x.m_pxObjective->m_pxGoal->IsOpen(); } );
     const int iDefault = xOpen == m_axLines.end() ? 0 : static_cast<int>( xOpen - m_axLines.begin() );
-    if ( !GetSelected() || !GetSelected()->m_pxGoal->IsOpen() || iDefault != m_xChoice.m_iFirstOpenLine )
+    if ( !GetSelected() || iDefault != m_xChoice.m_iFirstOpenLine )
         m_xChoice = { Objectives_GetGuid( m_axLines[iDefault] ), iDefault };
-
-    for ( const Line& xLine : m_axLines )
-    {
-        Tovak_Mission_Goal& xGoal = *xLine.m_pxObjective->m_pxGoal;
-        if ( xGoal.TakeNews() && xGoal.IsOpen() )
-            m_xChoice.m_uSelectedGuid = Objectives_GetGuid( xLine );
-    }
 }
 
 void Tovak_Briefing_Objectives::AddItems()
@@ -89,22 +78,18 @@ void Tovak_Briefing_Objectives::AddItems()
     };
     for ( int iLine = 0; Line & xLine : m_axLines )
     {
-        const float fY = GetLineY( iLine++ );
-        Mireo_Menu_Item_Button* const pxTitle = AddItem( xLine.m_pxObjective->m_pwszTitle, fY + OBJECTIVES_TITLE_DROP );
-        pxTitle->SetTextSize( OBJECTIVES_TITLE_SIZE );
-        pxTitle->m_bSelectable = false;
-
-        fnLink( xLine.m_pxItem = AddItem( xLine.m_wszLabel, fY ) );
+        fnLink( xLine.m_pxItem = AddItem( xLine.m_wszLabel, iLine++ ) );
         if ( xLine.m_pxObjective == GetSelected() )
             m_xMenu.SetDefaultItem( xLine.m_pxItem );
     }
 
-    Mireo_Menu_Item_Button* const pxBack = AddItem( Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK ), OBJECTIVES_BACK_Y );
+    Mireo_Menu_Item_Button* const pxBack =
+        AddItem( Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK ), TOVAK_MAX_VISIBLE_OBJECTIVES );
     pxBack->m_xCallback = { []( int ) { Tovak_Briefing_Screen::Finish(); } };
     fnLink( pxBack );
 }
 
-Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeChar* wszText, float fY )
+Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeChar* wszText, int iLine )
 {
     auto* const pxItem = m_xMenu.Add<Mireo_Menu_Item_Button>();
     pxItem->SetText( wszText );
@@ -112,19 +97,17 @@ Mireo_Menu_Item_Button* Tovak_Briefing_Objectives::AddItem( const Mireo_UnicodeC
     pxItem->SetColours( TOVAK_BRIEFING_INK, TOVAK_MENU_COLOUR_BLACK, TOVAK_MENU_COLOUR_WHITE );
     pxItem->SetTextSize( TOVAK_BRIEFING_TEXT_SIZE );
     pxItem->SetTextFormat( TOVAK_MENU_FORMAT_TOP_LEFT );
-    pxItem->m_xPosition = { OBJECTIVES_POSITION.x, fY };
+    pxItem->m_xPosition = { OBJECTIVES_POSITION.x, GetLineY( iLine ) };
     return pxItem;
 }
 
-bool Tovak_Briefing_Objectives::NoteFocus()
+void Tovak_Briefing_Objectives::NoteFocus()
 {
-    const std::optional<uint32_t> uBefore = m_xChoice.m_uSelectedGuid;
     for ( const Line& xLine : m_axLines )
     {
         if ( IsFocused( xLine ) )
             m_xChoice.m_uSelectedGuid = Objectives_GetGuid( xLine );
     }
-    return m_xChoice.m_uSelectedGuid != uBefore;
 }
 
 // Until the menu system has taken the menu up, the default stands for the focus.
@@ -143,11 +126,12 @@ const Tovak_Mission_Objective* Tovak_Briefing_Objectives::GetSelected() const
 const Mireo_UnicodeChar* Tovak_Briefing_Objectives::GetFocusedText() const
 {
     const auto xLine = std::ranges::find_if( m_axLines, [this]( const Line& x ) { return IsFocused( x ); } );
-    return xLine == m_axLines.end() ? Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION ) : xLine->m_wszText;
+    if ( xLine == m_axLines.end() )
+        return Mireo_LocalisedText::GetText( BRIEFING_TEXT_BACK_DESCRIPTION );
+    return xLine->m_wszFailed[0] ? xLine->m_wszFailed : xLine->m_pxObjective->m_pwszDescription;
 }
 
-float Tovak_Briefing_Objectives::GetLineY( int iLine ) const
+float Tovak_Briefing_Objectives::GetLineY( int iLine )
 {
-    const float fFittingStep = ( OBJECTIVES_BACK_Y - OBJECTIVES_POSITION.y ) / static_cast<float>( m_axLines.size() );
-    return OBJECTIVES_POSITION.y + std::min( fFittingStep, OBJECTIVES_WIDEST_STEP ) * static_cast<float>( iLine );
+    return OBJECTIVES_POSITION.y + OBJECTIVES_LINE_STEP * static_cast<float>( iLine );
 }

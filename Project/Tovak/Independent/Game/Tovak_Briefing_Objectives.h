@@ -16,8 +16,7 @@ inline constexpr float TOVAK_BRIEFING_TEXT_SIZE = 1.1f; // times the menus' text
 class Tovak_Briefing_Objectives
 {
 public:
-    // What outlasts the list. The player's choice holds until it is done, he is told of a new objective, or another becomes the
-    // first that is open.
+    // What outlasts the list. The player's choice holds until another objective becomes the first that is open.
     struct Choice
     {
         std::optional<uint32_t> m_uSelectedGuid;
@@ -29,24 +28,24 @@ public:
         const Tovak_Mission_Objective* m_pxObjective;
         Mireo_Menu_Item_Button* m_pxItem = nullptr;
         Mireo_UnicodeChar m_wszLabel[24] = {};
-        Mireo_UnicodeChar m_wszText[512] = {}; // title and description
+        Mireo_UnicodeChar m_wszFailed[128] = {}; // in place of its description
     };
 
     explicit Tovak_Briefing_Objectives( Choice& xChoice );
 
-    bool NoteFocus(); // the line that has it becomes the choice; true when that is another one
+    void NoteFocus(); // the line that has it becomes the choice
 
     std::span<const Line> GetLines() const { return m_axLines; }
     bool IsFocused( const Line& xLine ) const;
     const Tovak_Mission_Objective* GetSelected() const; // null when none is listed
     const Mireo_UnicodeChar* GetFocusedText() const;
-    float GetLineY( int iLine ) const;
+    static float GetLineY( int iLine );
 
 private:
     void ListObjectives();
     void Choose();
     void AddItems();
-    Mireo_Menu_Item_Button* AddItem( const Mireo_UnicodeChar* wszText, float fY );
+    Mireo_Menu_Item_Button* AddItem( const Mireo_UnicodeChar* wszText, int iLine );
 
     Choice& m_xChoice;
     std::vector<Line> m_axLines;

@@ -51,17 +51,15 @@ struct Briefing_TextBox
 };
 
 constexpr Briefing_TextBox BRIEFING_BOX = {
-    { 0.24f, 0.22f, 0.74f, 0.7425f }, 0.85f, TOVAK_BRIEFING_TEXT_SIZE, TOVAK_BRIEFING_INK, { 0.24f, 0.7625f }, { 0.63f, 0.7625f },
+    { 0.24f, 0.22f, 0.74f, 0.7425f }, 0.85f, TOVAK_BRIEFING_TEXT_SIZE, TOVAK_BRIEFING_INK, { 0.75f, 0.74f }, { 0.63f, 0.7625f },
     TOVAK_MENU_FORMAT_TOP_LEFT
 };
 constexpr Briefing_TextBox INTEL_BOX = {
-    { 0.075f, 0.72f, 0.845f, 0.86f }, 0.8f, 0.9487f * TOVAK_BRIEFING_TEXT_SIZE, 0xFF252722, { 0.845f, 0.738f }, { 0.973f, 0.825f },
+    { 0.075f, 0.72f, 0.845f, 0.86f }, 0.8f, 0.9487f * TOVAK_BRIEFING_TEXT_SIZE, 0xFF252722, { 0.845f, 0.738f }, { 1.0f, 0.825f },
     TOVAK_MENU_FORMAT_TOP_RIGHT
 };
-constexpr float INTEL_BOX_VIEW_HEIGHT = 0.14f; // five lines
+constexpr float INTEL_BOX_VIEW_HEIGHT = 0.13f;
 constexpr int BRIEFING_BOX_FORMAT = MIREO_TEXTFORMAT_RELATIVEPOSITION | MIREO_TEXTFORMAT_RECTANGLE | MIREO_TEXTFORMAT_WORDWRAP;
-
-constexpr float BRIEFING_PAUSE = 0.3f; // seconds
 
 struct Briefing_Scroll
 {
@@ -95,9 +93,8 @@ private:
     bool IsFading() const { return m_fFade < BRIEFING_FADE_END; }
     void UpdateFade();
     void HandlePageKeys();
-    bool IsLeft();
+    bool IsLeft() const;
     void HandleIntelKeys();
-    void ShowSelected();
 
     void RenderMap();
     void RenderIntel();
@@ -112,8 +109,6 @@ private:
     Tovak_MapScreenKeys m_xKeys;
     std::array<int, s_aszPapers.size()> m_aiPapers;
 
-    bool m_bNew = true; // until its first update
-    float m_fSecondsSincePress = BRIEFING_PAUSE;
     float m_fFade = BRIEFING_FADE_END;
     Briefing_Scroll m_xBriefingScroll, m_xIntelScroll;
     int m_iSpeech = MIREO_INVALID_HANDLE;
@@ -146,7 +141,8 @@ float MeasureText( const Briefing_TextBox& xBox, const Mireo_UnicodeChar* wszTex
 
 void RenderText( const Briefing_TextBox& xBox, const Mireo_UnicodeChar* wszText, const Briefing_Scroll& xScroll )
 {
-    constexpr float MORE_SIZE = 1.05f, SCROLL_HINT_SIZE = 0.8f, NOTHING_LEFT = 0.001f;
+    constexpr float MORE_SIZE = 1.05f, NOTHING_LEFT = 0.001f;
+    constexpr float SCROLL_HINT_SCALE = 0.8f; // on any screen
     Mireo_Font_System::DrawTextInRectangle( wszText, &xBox.m_xPlace, 0.0f, -xScroll.m_fOffset, xBox.m_fLineSpacing,
                                             xBox.m_fTextSize * Mireo_Menu_Screen::GetTextScale(), xBox.m_uColour,
                                             BRIEFING_BOX_FORMAT );
@@ -154,8 +150,9 @@ void RenderText( const Briefing_TextBox& xBox, const Mireo_UnicodeChar* wszText,
         PrintLine( Mireo_LocalisedText::GetText( TEXT_MORE ), xBox.m_xMorePosition, MORE_SIZE * xBox.m_fTextSize,
                    xBox.m_iMoreFormat );
     if ( xScroll.m_fLimit > NOTHING_LEFT )
-        PrintLine( Mireo_LocalisedText::GetText( TEXT_SCROLL_HINT ), xBox.m_xScrollHintPosition, SCROLL_HINT_SIZE,
-                   TOVAK_MENU_FORMAT_TOP_LEFT );
+        Mireo_Font_System::PrintWide( xBox.m_xScrollHintPosition.x, xBox.m_xScrollHintPosition.y, SCROLL_HINT_SCALE,
+                                      TOVAK_BRIEFING_INK, TOVAK_MENU_FORMAT_TOP_LEFT,
+                                      Mireo_LocalisedText::GetText( TEXT_SCROLL_HINT ) );
 }
 
 Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_Memory& xMemory )
@@ -182,14 +179,10 @@ Briefing::Briefing( bool bInGame, const Tovak_PlayerEntity* pxSubject, Briefing_
     Mireo_TextureManagement::LoadTextures();
     if ( bInGame && !pxSubject )
         m_xMap.CentreOn( {} );
-    ShowSelected();
 }
 
 Briefing::~Briefing()
 {
-    if ( !m_bInGame )
-        s_xBriefingMemory->m_xChoice = {}; // before the mission he only reads
-
     // Its pictures go with the level: in play the map is opened again and again.
     Mireo_Sound_System::DestroySound( m_iSpeech );
     Mireo_StreamingBackgroundSound_System::SetVolumeScale( 1.0f );
@@ -212,8 +205,7 @@ void Briefing::Update()
     if ( bTakesInput && m_eMenuScreen == TOVAK_INFO_SCREEN_INTEL )
         HandleIntelKeys();
     Mireo_Menu_System::Update( bTakesInput && m_eMenuScreen == TOVAK_INFO_SCREEN_INTEL );
-    if ( m_xObjectives.NoteFocus() )
-        ShowSelected();
+    m_xObjectives.NoteFocus();
 
     if ( !m_bInGame && m_eMenuScreen != TOVAK_INFO_SCREEN_FINISHED )
     {
@@ -254,16 +246,10 @@ void Briefing::HandlePageKeys()
     }
 }
 
-// The orders aren't passed over by a press that came while the mission was loading, nor by those that follow it without a pause.
-bool Briefing::IsLeft()
+bool Briefing::IsLeft() const
 {
-    if ( m_bInGame )
-        return IsPressed( m_xKeys.m_aiLeaveInPlay ) || Mireo_Input_System::IsKeyPressed( MireoKey_Escape );
-
-    const bool bPressed = IsPressed( m_xKeys.m_aiLeaveInFrontEnd ), bWasNew = std::exchange( m_bNew, false );
-    const bool bAfterPause = !bWasNew && m_fSecondsSincePress >= BRIEFING_PAUSE;
-    m_fSecondsSincePress = bPressed ? 0.0f : m_fSecondsSincePress + Mireo_Timers::GetFrameTime();
-    return bPressed && bAfterPause;
+    return m_bInGame ? IsPressed( m_xKeys.m_aiLeaveInPlay ) || Mireo_Input_System::IsKeyPressed( MireoKey_Escape )
+                     : IsPressed( m_xKeys.m_aiLeaveInFrontEnd );
 }
 
 // Of the scroll keys the second are the list's.
@@ -281,12 +267,6 @@ void Briefing::HandleIntelKeys()
     const Tovak_PlayerEntity* const pxPlayer = m_pxSubject ? m_pxSubject : Tovak_Game_Core::GetPlayer( 0 );
     if ( Mireo_Input_System::IsKeyPressed( m_xKeys.m_iCentreOnPlayer ) && pxPlayer )
         m_xMap.CentreOn( pxPlayer->GetPosition() );
-}
-
-void Briefing::ShowSelected()
-{
-    if ( const Tovak_Mission_Objective* const pxSelected = m_xObjectives.GetSelected() )
-        m_xMap.BringIntoView( pxSelected->m_pxGoal->GetGoalPosition() );
 }
 
 void Briefing::Render()
@@ -335,7 +315,7 @@ void Briefing::RenderIntel()
     {
         const Tovak_Mission_Goal& xGoal = *axLines[iLine].m_pxObjective->m_pxGoal;
         if ( !xGoal.IsOpen() )
-            m_xMap.RenderCrossOff( iLine, m_xObjectives.GetLineY( iLine ), xGoal.m_bCompleted );
+            m_xMap.RenderCrossOff( iLine, Tovak_Briefing_Objectives::GetLineY( iLine ), xGoal.m_bCompleted );
     }
 
     if ( const Mireo_UnicodeChar* const wszText = m_xObjectives.GetFocusedText() )

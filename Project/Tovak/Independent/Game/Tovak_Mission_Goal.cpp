@@ -2,7 +2,6 @@
 
 #include "Game/Tovak_Mission_Data.h"
 
-#include <utility>
 #include <vector>
 
 namespace
@@ -24,15 +23,4 @@ Tovak_Mission_Goal::~Tovak_Mission_Goal()
 std::span<Tovak_Mission_Goal* const> Tovak_Mission_Goal::GetAll()
 {
     return s_apxLevelGoals;
-}
-
-bool Tovak_Mission_Goal::TakeNews()
-{
-    bool bNew = false;
-    for ( Tovak_Mission_Goal* const pxGoal : s_apxLevelGoals )
-    {
-        if ( pxGoal == this || IsSameObjective( *pxGoal ) )
-            bNew |= std::exchange( pxGoal->m_bUnread, false );
-    }
-    return bNew;
 }

@@ -36,7 +36,6 @@ public:
     {
         return IsSingleObjective() && xOther.IsSingleObjective() && m_iOrder == xOther.m_iOrder;
     }
-    bool TakeNews(); // whether the player hasn't read of this objective yet, wherever it was when he was told; now he has
     virtual bool IsVisible() const { return true; }
     bool IsMarkerShown() const { return m_bMarkerShown && IsOpen() && IsVisible(); }
     virtual uint32_t GetGoalGuid() const { return MIREO_GUID_UNREGISTERED; }
@@ -47,5 +46,4 @@ public:
     bool m_bCompleted = false;
     bool m_bFailed = false;
     bool m_bMarkerShown = true; // the compass points at it while it is open
-    bool m_bUnread = false;     // the player was told of a new objective, and hasn't opened his map since
 };

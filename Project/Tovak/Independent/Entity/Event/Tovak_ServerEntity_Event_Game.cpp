@@ -98,10 +98,7 @@ void Tovak_ServerEntity_Event_Game::Activate()
 {
     RequestOneUpdate();
     if ( IsOpenObjective() && IsListed() && !IsShownOtherwise() )
-    {
-        m_bUnread = true;
         Tovak_ConsoleMessage_System::SendHashedRecordToAllPlayers( GameEvent_TellOfNew( m_eKind ) );
-    }
     Tovak_ServerEntity_Event::Activate();
 }
 
