@@ -199,7 +199,7 @@ public:
     void Say( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} );  // each of these ends it
     void Hint( Event xWhen, const char* szText, std::initializer_list<Event> axEnds = {} ); // the same, but never under fire
     Action TakeBack( const char* szText );                                                  // a line that is shown
-    void SayHowToHeal(); // when he is hurt for the first time, and until he does
+    void SayHowToHeal(); // when he is hurt for the first time and has what he needs, and until he does
 
     void When( Event xEvent, std::initializer_list<Action> axActions );
     void SendTo( const Content_Spot& xSpot, Event xWhen, Tovak_ServerEntity_Event_Goal& xOrder ); // and there he stays

@@ -364,7 +364,8 @@ void Content_Mission::SayHowToHeal()
                    ABOVE = Tovak_ServerEntity_PlayerStatusTrigger::HEALTH_ABOVE;
     constexpr float SCRATCHED = 99, HURT = 70;
     const Event xScratched = PlayerIs( BELOW, SCRATCHED ), xHurt = PlayerIs( BELOW, HURT );
-    Say( xHurt, "hurt", { PlayerIs( ABOVE, HURT, xHurt ), PlayerIs( ABOVE, SCRATCHED, xScratched ) } ); // he knows how
+    const Event xCanHeal = PlayerIs( Tovak_ServerEntity_PlayerStatusTrigger::CARRIES_AT_LEAST, 1, xHurt, TOVAK_ITEM_MEDKIT );
+    Say( xCanHeal, "hurt", { PlayerIs( ABOVE, HURT, xHurt ), PlayerIs( ABOVE, SCRATCHED, xScratched ) } ); // he knows how
 }
 
 // It is switched off when it has spoken, or each load would repeat it.

@@ -87,6 +87,7 @@ public:
     // ---- Saving by key (Tovak_Game_Core_QuickSave.cpp). Both tell the first player how it went. ----
 
     static bool QuickSave();
+    static bool CanQuickLoad();
     static bool QuickLoad(); // ends the mission with a request to load; false when nothing was saved
     static void AnnounceGameLoaded();
     static void AnnounceChangedLevel(); // if that is why the mission has begun anew

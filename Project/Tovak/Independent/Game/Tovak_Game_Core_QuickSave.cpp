@@ -42,15 +42,21 @@ void TellFirstPlayer( const Mireo_UnicodeChar* wszText, uint32_t uColour, float 
         pxConsole->AddLine( wszText, fSeconds, uColour, TOVAK_CONSOLE_STYLE_FADE_OUT, fDelay );
 }
 
-bool RequestEarlierQuickSave( int iMission )
+// Of an earlier visit to this mission, at the same level of difficulty.
+bool HasEarlierQuickSave()
 {
     const Tovak_ProfileData* const pxProfile = Tovak_Game_Mode::GetPlayerProfile( 0 );
     if ( !pxProfile )
         return false;
     const auto xInfo = Tovak_Save_Game::FindQuickSave( pxProfile->m_iIndex, Tovak_Game_Mode::GetGameModeType() );
-    return xInfo && xInfo->m_iMission == iMission &&
-           xInfo->m_iDifficulty == Tovak_Game_Mode::GetGameOptions().GetDifficultyLevel() &&
-           Tovak_Save_Game::RequestSavedGame( pxProfile->m_iIndex, TOVAK_QUICK_SAVE_SLOT, Tovak_Game_Mode::GetGameOptions() );
+    return xInfo && xInfo->m_iMission == Tovak_Mission_System::GetCurrentMission() &&
+           xInfo->m_iDifficulty == Tovak_Game_Mode::GetGameOptions().GetDifficultyLevel();
+}
+
+bool RequestEarlierQuickSave()
+{
+    return HasEarlierQuickSave() && Tovak_Save_Game::RequestSavedGame( Tovak_Game_Mode::GetPlayerProfile( 0 )->m_iIndex,
+                                                                       TOVAK_QUICK_SAVE_SLOT, Tovak_Game_Mode::GetGameOptions() );
 }
 }
 
@@ -90,17 +96,20 @@ bool Tovak_Game_Core::QuickSave()
     return true;
 }
 
-// Also to the one of an earlier visit to this mission, at the same level of difficulty.
+bool Tovak_Game_Core::CanQuickLoad()
+{
+    return Tovak_Core_Save_Data::HasQuickSave() || HasEarlierQuickSave();
+}
+
 bool Tovak_Game_Core::QuickLoad()
 {
-    const int iMission = Tovak_Mission_System::GetCurrentMission();
     if ( Tovak_Core_Save_Data::HasQuickSave() )
     {
         Tovak_Mission_State::RequestLoad();
         Tovak_Core_Save_Data::s_eLoadState = TOVAK_LOAD_IN_GAME_THIS_MISSION;
-        Tovak_Core_Save_Data::s_eLoadMission = iMission;
+        Tovak_Core_Save_Data::s_eLoadMission = Tovak_Mission_System::GetCurrentMission();
     }
-    else if ( !RequestEarlierQuickSave( iMission ) )
+    else if ( !RequestEarlierQuickSave() )
     {
         TellFirstPlayer( Mireo_LocalisedText::GetText( TEXT_NO_QUICK_SAVE ), NOTICE_RED );
         return false;

@@ -235,6 +235,8 @@ bool Tovak_Game_Server::RestartMission()
 
     Server_InitialiseMission();
     StartMission();
+    g_xServerState.m_fElapsedTime = 0.0f;
+    g_xServerState.m_fGameInfoTimer = SERVER_GAME_INFO_INTERVAL; // the client's clock follows at once
     return true;
 }
 

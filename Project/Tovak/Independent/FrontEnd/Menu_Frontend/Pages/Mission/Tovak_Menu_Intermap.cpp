@@ -9,7 +9,6 @@
 #include "Game/Tovak_Game_Mode.h"
 #include "Game/Tovak_Mission_State.h"
 #include "Game/Tovak_Mission_System.h"
-#include "LoadAndSave/Tovak_Core_Save_Data.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Menus/Mireo_Menu_Item_Text.h"
@@ -62,7 +61,7 @@ void Tovak_Menu_Intermap::Build()
     if ( m_bFollowOn )
         AddSaveRow( INTERMAP_TEXT_SAVE );
     AddLoadRow( INTERMAP_TEXT_LOAD );
-    if ( Tovak_Core_Save_Data::HasQuickSave() )
+    if ( Tovak_Game_Core::CanQuickLoad() )
         AddRow( INTERMAP_TEXT_QUICK_LOAD, Operation::Data( INTERMAP_QUICK_LOAD ) );
     AddRow( INTERMAP_TEXT_STATUS,
             { TOVAK_MENU_OP_GOTO, bNetworked ? Tovak_Game_Mode::GetScoreboardMenuId() : TOVAK_MENU_INGAME_SUMMARY } );
