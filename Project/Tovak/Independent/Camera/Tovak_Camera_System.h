@@ -98,8 +98,7 @@ private:
 
     static float GetEyeHeight( int iPosture );
     static float GetFollowHeight( int iPosture, bool bMoving );
-    static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity,
-                                 bool bSlides = true );
+    static Mireo_Vector_3 Sweep( const Mireo_Vector_3& xStart, const Mireo_Vector_3& xEnd, uint32_t uIgnoredEntity );
 
     void CheckAsRead();
     Tovak_ZoomLimits GetZoomLimits( TovakCameraMode eMode ) const;
@@ -114,8 +113,6 @@ private:
     void PlaceLookAt( const Tovak_ClientEntity_Player& xBody );
     void PlaceExternal();
 
-    Mireo_Vector_3 StepTowards( Mireo_Vector_3 xGoal, const Mireo_Vector_3& xBefore, const Mireo_Vector_3& xHead,
-                                const Mireo_Vector_3& xTarget, const Mireo_Vector_3& xChest, uint32_t uBody ) const;
     bool IsTiltWanted() const;
     Mireo_Matrix_3x3 TurnTowards( const Mireo_Vector_3& xEye, const Mireo_Vector_3& xTarget );
     void ZoomTowardsLookPoint( float fDistance );

@@ -3,9 +3,9 @@
 #include "Camera/Tovak_Camera_Curves.h"
 #include "Camera/Tovak_Tracking_Camera_Path.h"
 #include "Core/Mireo_HashID.h"
-#include "Core/Mireo_LOS.h"
 #include "Core/Mireo_Platform_Maths.h"
 #include "Core/Mireo_Timers.h"
+#include "Entity/Dynamic/Human/Tovak_ClientEntity_Human.h"
 #include "Entity/Event/Tovak_BulletCamera.h"
 #include "Entity/Mireo_Entity_System.h"
 #include "Entity/Tovak_EntityClass.h"
@@ -20,20 +20,7 @@ using Path = Tovak_Tracking_Camera_Path;
 constexpr float BULLET_CAM_PITCH_DROP = 0.7f;
 constexpr float BULLET_CAM_LEAST_LOOK_DISTANCE = 0.05f; // metres; nearer than that it looks along the shot
 constexpr float BULLET_CAM_SPIN = 25.0f;                // radians a real second
-constexpr float BULLET_CAM_RETREAT_SECONDS = 1.2f;
-
-// In metres; the look drops to a standing man's middle, or to the ground on which one lies behind a parapet.
-constexpr float BULLET_CAM_RETREAT = 2.0f; // back along the shot
-constexpr float BULLET_CAM_RETREAT_LOOK_DROP = 0.6f;
-constexpr float BULLET_CAM_LYING_HEIGHT = 0.3f;
-constexpr float BULLET_CAM_DEEPEST_FALL = 2.5f;
-constexpr float BULLET_CAM_LOWEST = 0.6f; // above the ground: nearer to it the picture would be cut open below
-constexpr float BULLET_CAM_RISES[] = { 0.0f, 0.5f, 1.0f, 1.5f };
-
-bool IsWayFree( const Mireo_Vector_3& xFrom, const Mireo_Vector_3& xTo )
-{
-    return !Mireo_LOS::TestStaticLOS( Mireo_LOS_InputData::Between( xFrom, xTo ) ).m_bHitWorld;
-}
+constexpr float BULLET_CAM_LOOK_DOWN_SECONDS = 1.2f;    // once the bullet is there
 
 bool IsSoundFlight( const Tovak_Message_BulletCam& xFlight )
 {
@@ -87,17 +74,25 @@ void Tovak_ClientEntity_BulletCam::Process()
 void Tovak_ClientEntity_BulletCam::FollowPath()
 {
     const Mireo_Vector_3 xBullet = Path::GetPosition( m_fElapsed, false );
-    const float fRetreat =
-        Tovak_SmoothStep( std::clamp( ( m_fElapsed - m_xFlight.GetFlightTime() ) / BULLET_CAM_RETREAT_SECONDS, 0.0f, 1.0f ) );
-    m_xCameraPosition = Path::GetPosition( m_fElapsed, true ) + m_xRetreat * fRetreat;
+    m_xCameraPosition = Path::GetPosition( m_fElapsed, true );
     m_fFieldOfView = Path::GetFieldOfView( m_fElapsed );
-    m_xCameraDirection = xBullet + Mireo_Vector_3{ 0.0f, fRetreat * m_fRetreatLookDrop, 0.0f } - m_xCameraPosition;
+    m_xCameraDirection = GetLookPoint( xBullet ) - m_xCameraPosition;
     if ( m_xCameraDirection.Normalise() < BULLET_CAM_LEAST_LOOK_DISTANCE )
         m_xCameraDirection = m_xFlight.GetDirection();
     SetPositionAndOrientation( m_xCameraPosition, Mireo_Platform_Maths::MatrixFromDirection( m_xCameraDirection ) );
 
     const Mireo_Matrix_3x3 xSpin = Mireo_Euler_3{ 0.0f, 0.0f, m_fElapsed * BULLET_CAM_SPIN }.ToMatrix();
     m_xBullet.SetPositionAndOrientation( xBullet, Mireo_Platform_Maths::MatrixFromDirection( m_xFlight.GetDirection() ) * xSpin );
+}
+
+// It follows the bullet, and then looks down to him as he falls.
+Mireo_Vector_3 Tovak_ClientEntity_BulletCam::GetLookPoint( const Mireo_Vector_3& xBullet ) const
+{
+    const Tovak_ClientEntity_Human* const pxVictim = Tovak_ClientEntity_Human::FindByGuid( m_xFlight.m_iVictimGuid );
+    const float fSince = ( m_fElapsed - m_xFlight.GetFlightTime() ) / BULLET_CAM_LOOK_DOWN_SECONDS;
+    return pxVictim && fSince > 0.0f
+               ? xBullet + ( pxVictim->GetTargetPoint() - xBullet ) * Tovak_SmoothStep( std::min( fSince, 1.0f ) )
+               : xBullet;
 }
 
 void Tovak_ClientEntity_BulletCam::Render()
@@ -117,26 +112,5 @@ void Tovak_ClientEntity_BulletCam::ApplyUpdate( const Tovak_Message_BulletCam& x
 {
     m_xFlight = xFlight;
     m_xFlight.CreatePath();
-    ChooseRetreat();
     FollowPath();
-}
-
-// So high that it sees him lie, whatever stands before him. Where it can't, it stays.
-void Tovak_ClientEntity_BulletCam::ChooseRetreat()
-{
-    const Mireo_Vector_3 xDown = { 0.0f, 1.0f, 0.0f };
-    const float fFall = Mireo_LOS::FindGround( m_xFlight.m_xEnd, 0.0f, BULLET_CAM_DEEPEST_FALL ).m_fDistanceToIntersection;
-    const float fDrop = std::max( fFall - BULLET_CAM_LYING_HEIGHT, 0.0f );
-    const Mireo_Vector_3 xCamera = Path::GetPosition( m_xFlight.GetFlightTime(), true );
-    for ( const float fRise : BULLET_CAM_RISES )
-    {
-        const Mireo_Vector_3 xRetreat = m_xFlight.GetDirection() * -BULLET_CAM_RETREAT - xDown * fRise;
-        const Mireo_Vector_3 xPlace = xCamera + xRetreat;
-        if ( !IsWayFree( xCamera, xPlace ) || !IsWayFree( xPlace, xPlace + xDown * BULLET_CAM_LOWEST ) ||
-             !IsWayFree( xPlace, m_xFlight.m_xEnd + xDown * fDrop ) )
-            continue;
-        m_xRetreat = xRetreat;
-        m_fRetreatLookDrop = fRise > 0.0f ? fDrop : BULLET_CAM_RETREAT_LOOK_DROP;
-        return;
-    }
 }

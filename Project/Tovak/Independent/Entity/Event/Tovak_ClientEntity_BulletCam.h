@@ -31,14 +31,12 @@ public:
 
 private:
     void FollowPath();
-    void ChooseRetreat();
+    Mireo_Vector_3 GetLookPoint( const Mireo_Vector_3& xBullet ) const;
 
     Tovak_Message_BulletCam m_xFlight;
     Mireo_ShapeInstance m_xBullet;
     Mireo_Vector_3 m_xCameraPosition = {};
     Mireo_Vector_3 m_xCameraDirection = { 0.0f, 0.0f, 1.0f };
     float m_fFieldOfView = 1.0f;
-    Mireo_Vector_3 m_xRetreat = {}; // the camera's way after the hit, until all of the victim is seen
-    float m_fRetreatLookDrop = 0.0f;
     float m_fElapsed = 0.0f; // real seconds
 };
