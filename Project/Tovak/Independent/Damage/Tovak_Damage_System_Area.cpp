@@ -25,8 +25,7 @@ constexpr float BLAST_SCALE_BEHIND_COVER = 0.25f;
 constexpr float BLAST_SCALE_OF_ONES_OWN = 0.66f;
 constexpr float BLAST_BUILDING_REACH = 1.5f; // metres
 constexpr float BLAST_SCORCH_REACH = 2.0f;
-constexpr float BLAST_SCORCH_LEAST_LEVEL = 0.5f; // cosine
-constexpr float BLAST_AUDIBLE_TIME = 1.0f;       // seconds
+constexpr float BLAST_AUDIBLE_TIME = 1.0f; // seconds
 constexpr int BLAST_LOUDNESS = 5;
 constexpr int BLAST_MISSION_OF_UNHEARD_BOMBS = 34;
 
@@ -220,17 +219,12 @@ void BreakBuildingParts( const Mireo_Vector_3& xPosition, Tovak_Item_Type eWeapo
 
 void ScorchGround( const Mireo_Vector_3& xPosition, uint32_t uIgnore )
 {
-    // Beside a wall that leans the ray from above meets its side, which would be black from end to end.
-    for ( const Mireo_Vector_3& xFrom : { xPosition + AREA_LIFT, xPosition } )
-    {
-        const Mireo_LOS_InputData xDown = { xFrom, -AREA_UP, uIgnore, BLAST_SCORCH_REACH };
-        const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestLOS( xDown );
-        if ( xGround.m_fDistanceToIntersection < BLAST_SCORCH_REACH &&
-             Mireo_Vector_3::DotProduct( xGround.m_xHitNormal, AREA_UP ) > BLAST_SCORCH_LEAST_LEVEL &&
-             Tovak_Material_System::GetMaterialType( xGround.m_sMaterialID ) != TOVAK_MATERIAL_WATER )
-            return Tovak_Damage_System::SendDecalMessage(
-                { xDown.GetPointAt( xGround.m_fDistanceToIntersection ), xGround.m_xHitNormal, TOVAK_DECAL_SCORCH } );
-    }
+    const Mireo_LOS_InputData xDown = { xPosition + AREA_LIFT, -AREA_UP, uIgnore, BLAST_SCORCH_REACH };
+    const Mireo_LOS_OutputData& xGround = Mireo_LOS::TestLOS( xDown );
+    if ( xGround.m_fDistanceToIntersection < BLAST_SCORCH_REACH &&
+         Tovak_Material_System::GetMaterialType( xGround.m_sMaterialID ) != TOVAK_MATERIAL_WATER )
+        Tovak_Damage_System::SendDecalMessage(
+            { xDown.GetPointAt( xGround.m_fDistanceToIntersection ), xGround.m_xHitNormal, TOVAK_DECAL_SCORCH } );
 }
 
 // A soldier who is at ease, or on his way to a goal, walks where the level has told him to.
