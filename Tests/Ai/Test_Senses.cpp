@@ -122,14 +122,11 @@ TEST_F( Senses, ABulletTellsWhoeverIsNearWhereItCameFromAndHeStaysOnHisGuard )
     Tovak_AI_Hearing::NoteBullet( { .m_xDirection = { 1, 0, 0 }, .m_uAttacker = xPlayer.GetGuid() } );
     Run( 0.1f );
     for ( const Soldier* const pxCalm : { &xFar, &xAside } )
-    {
         EXPECT_EQ( pxCalm->m_eAIAliveState, BADGUY_AI_ALIVE_STATE_IDLE );
-        EXPECT_FALSE( pxCalm->HasPlayerNoticed() );
-    }
     for ( const Soldier* const pxWarned : { &xNear, &xPassed } )
     {
         EXPECT_EQ( pxWarned->m_eAIAliveState, BADGUY_AI_ALIVE_STATE_ALERTED );
-        EXPECT_TRUE( pxWarned->HasPlayerNoticed() );
+        EXPECT_FALSE( pxWarned->HasPlayerNoticed() ); // of his bullet alone
     }
     EXPECT_THAT( xNear.GetAISystem()->GetThreatDirection(), Test_IsNear( { -1, 0, 0 } ) );
 

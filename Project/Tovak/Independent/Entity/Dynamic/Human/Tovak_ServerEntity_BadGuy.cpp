@@ -91,9 +91,8 @@ bool IsProjectileOf( const Tovak_AI_MemoryRecord& xRecord, uint32_t uOwner, bool
 
 bool KnowsOfPlayer( const Tovak_AI_Memory& xMemory, uint32_t uPlayer )
 {
-    if ( Tovak_AI_MemoryRecord xRecord; xMemory.GetActorRecord( uPlayer, xRecord ) ||
-                                        IsProjectileOf( xMemory.GetLastProjectile(), uPlayer, false ) ||
-                                        xMemory.GetLastShot().m_uGuid == uPlayer ) // its bullet may be all that he noticed
+    if ( Tovak_AI_MemoryRecord xRecord;
+         xMemory.GetActorRecord( uPlayer, xRecord ) || IsProjectileOf( xMemory.GetLastProjectile(), uPlayer, false ) )
         return true;
 
     const Tovak_AI_MemoryRecord& xCurrent = xMemory.GetCurrentRecord();
