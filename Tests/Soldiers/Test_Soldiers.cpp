@@ -462,16 +462,6 @@ TEST_F( Soldiers, HeFallsTheWayTheBulletPushesHim )
     }
 }
 
-// Never against the bullet, though there is room behind him.
-TEST_F( Soldiers, HeFallsBesideWhoLiesThere )
-{
-    for ( const Mireo_Vector_3& xFallen : { Mireo_Vector_3{ 0, 0, 0.7f }, { 0.7f, 0, 0 } } )
-        AddSoldier( xFallen ).ApplyDamage( 100 );
-    Soldier& xSecond = Disarm( AddSoldier( {} ) );
-    Hit( xSecond, { .m_xDirection = { 0, 0, 1 }, .m_fDamage = 100 } );
-    EXPECT_TRUE( Tovak_Animation_Table::GetAnimFlags( xSecond.m_eDeathAnimToPlay ) & TOVAK_ANIMFLAG_LEFT );
-}
-
 TEST_F( Soldiers, TheWoundedLieAndBleedToDeathUnlessTheyMayNotBeWounded )
 {
     Soldier& xWounded = AddSoldier( {}, TOVAK_HUMAN_POSTURE_CROUCH );

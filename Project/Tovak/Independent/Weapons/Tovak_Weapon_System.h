@@ -63,8 +63,8 @@ public:
                            int iLoadedRounds = 0 );
     virtual void RemoveItems( Type eType, uint32_t uNumber, Tovak_Item_Action eAction );
 
-    void CreateWeaponPickup( Type eType );                  // lays one on the ground; removing it is the caller's part
-    void DropEquippedWeapon( const Mireo_Vector_3& xPush ); // of a soldier who dies; metres a second
+    void CreateWeaponPickup( Type eType ); // lays one on the ground; removing it is the caller's part
+    void DropEquippedWeapon();             // of a soldier who dies
 
     // ---- For the weapons ----
 
@@ -160,7 +160,6 @@ protected:
     bool m_bReloadRequested = false;
     bool m_bMissRequested = false;
     Type m_eItemToDrop = TOVAK_ITEM_NULL;
-    Mireo_Vector_3 m_xDropPush = {}; // metres a second, while it is dropped
 
 private:
     bool UpdateEquippedWeapon(); // false while a slung weapon must wait to be taken out again

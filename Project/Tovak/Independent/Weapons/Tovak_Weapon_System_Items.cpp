@@ -46,16 +46,14 @@ void Tovak_Weapon_System::CreateWeaponPickup( Type eType )
     DropItem( eType, IsPlayer() ? iRounds : DrawRoundsOfLostGun( eType, iRounds ), xPosition, xOrientation );
 }
 
-void Tovak_Weapon_System::DropEquippedWeapon( const Mireo_Vector_3& xPush )
+void Tovak_Weapon_System::DropEquippedWeapon()
 {
     const Type eEquipped = GetEquippedType();
     if ( eEquipped == TOVAK_ITEM_NULL || eEquipped == TOVAK_ITEM_EMPTYHANDS || GetNumber( eEquipped ) == 0 )
         return;
 
-    m_xDropPush = xPush;
     m_eItemToDrop = eEquipped;
     DropPendingItem();
-    m_xDropPush = {};
     if ( GetNumber( TOVAK_ITEM_EMPTYHANDS ) == 0 )
         AddItems( TOVAK_ITEM_EMPTYHANDS, 1 );
     SelectItem( TOVAK_ITEM_EMPTYHANDS, true );

@@ -44,7 +44,7 @@ bool Tovak_Weapon_System_Server::HasUnlimitedSupply( Type eType ) const
 void Tovak_Weapon_System_Server::DropItem( Type eType, int iLoadedRounds, const Mireo_Vector_3& xPosition,
                                            const Mireo_Matrix_3x3& xOrientation )
 {
-    Tovak_ServerEntity_DroppedObject::Drop( eType, iLoadedRounds, xPosition, xOrientation, m_xDropPush );
+    Tovak_ServerEntity_DroppedObject::Drop( eType, iLoadedRounds, xPosition, xOrientation );
 }
 
 // ---- Shots ----

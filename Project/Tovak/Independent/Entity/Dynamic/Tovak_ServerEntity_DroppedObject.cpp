@@ -20,7 +20,6 @@ constexpr float DROPPED_HEALTH = 100.0f;
 constexpr float DROPPED_NETWORK_LIFE = 60.0f; // seconds
 constexpr float DROPPED_FIRST_STEP = 0.1f;    // seconds of its fall at once: its client half is shown so much behind
 constexpr float DROPPED_SETTLE_RATE = 3.0f;   // radians a second
-constexpr float DROPPED_FLYING_SPEED = 1.0f;  // metres a second, level
 constexpr float DROPPED_SETTLED_ANGLE = 0.03f;
 constexpr float DROPPED_HALF_GUN = 0.45f;                     // metres
 constexpr float DROPPED_MUZZLE = 0.75f, DROPPED_BUTT = 0.35f; // metres from its middle
@@ -66,8 +65,7 @@ Tovak_ServerEntity_DroppedObject::~Tovak_ServerEntity_DroppedObject()
 
 Tovak_ServerEntity_DroppedObject* Tovak_ServerEntity_DroppedObject::Drop( Tovak_Item_Type eType, int iLoadedRounds,
                                                                           const Mireo_Vector_3& xPosition,
-                                                                          const Mireo_Matrix_3x3& xOrientation,
-                                                                          const Mireo_Vector_3& xPush )
+                                                                          const Mireo_Matrix_3x3& xOrientation )
 {
     auto* const pxDropped = new Tovak_ServerEntity_DroppedObject( MIREO_GUID_UNREGISTERED );
     pxDropped->SetItemType( eType );
@@ -75,7 +73,7 @@ Tovak_ServerEntity_DroppedObject* Tovak_ServerEntity_DroppedObject::Drop( Tovak_
     pxDropped->Place( xPosition, xOrientation );
     pxDropped->SetLoadedRounds( iLoadedRounds );
     if ( pxDropped->m_pxDynamicObject )
-        pxDropped->m_pxDynamicObject->SetVelocity( DROPPED_DOWN * DROP_SPEED + xPush );
+        pxDropped->m_pxDynamicObject->SetVelocity( DROPPED_DOWN * DROP_SPEED );
     pxDropped->m_bStepPending = true;
     return pxDropped;
 }
@@ -156,14 +154,7 @@ void Tovak_ServerEntity_DroppedObject::PlanSettling()
     if ( !std::isnormal( xAlong.Normalise() ) )
         return;
     if ( !xRollingAxis )
-    {
-        // A gun that flies from a falling man's hands turns across its way, and so lies along him and not under him.
-        const Mireo_Vector_3 xWay = m_pxDynamicObject ? m_pxDynamicObject->GetVelocity().Horizontal() : Mireo_Vector_3{};
-        Mireo_Vector_3 xAcross = Mireo_Vector_3::CrossProduct( xNormal, xWay );
-        if ( xWay.Magnitude() > DROPPED_FLYING_SPEED && std::isnormal( xAcross.Normalise() ) )
-            xAlong = xAcross * std::copysign( 1.0f, Mireo_Vector_3::DotProduct( xAcross, xAlong ) );
         return LayOnItsSide( xAlong, xNormal );
-    }
 
     Mireo_Vector_3 xHinge = Mireo_Vector_3::CrossProduct( xAxis, xAlong );
     const float fCosine = Mireo_Vector_3::DotProduct( xAxis, xAlong );

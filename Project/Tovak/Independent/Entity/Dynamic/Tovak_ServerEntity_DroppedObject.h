@@ -15,8 +15,7 @@ public:
     // ---- Life ----
 
     static Tovak_ServerEntity_DroppedObject* Drop( Tovak_Item_Type eType, int iLoadedRounds, const Mireo_Vector_3& xPosition,
-                                                   const Mireo_Matrix_3x3& xOrientation,
-                                                   const Mireo_Vector_3& xPush = {} ); // metres a second
+                                                   const Mireo_Matrix_3x3& xOrientation );
 
     explicit Tovak_ServerEntity_DroppedObject( uint32_t uGuid );
     ~Tovak_ServerEntity_DroppedObject() override;

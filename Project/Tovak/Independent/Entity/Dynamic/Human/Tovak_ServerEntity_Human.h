@@ -249,8 +249,7 @@ private:
 
     // _Clearance.cpp
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
-    uint32_t ChooseFall( uint32_t uThrown ) const; // as a hit throws him, or beside that, where somebody lies already
-    void TurnToLieClear();                         // as he falls wounded
+    void TurnToLieClear(); // as he falls wounded
     void CheckRagdoll();
     bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
     bool FallsOverEdge() const;

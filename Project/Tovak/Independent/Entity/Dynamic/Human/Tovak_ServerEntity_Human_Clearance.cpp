@@ -260,30 +260,6 @@ void Tovak_ServerEntity_Human::PushCorpseClear( const Tovak_ClientEntity_Human& 
     ApplyToDynamicObject( GetDynamicsVelocity() + xPush * CLEARANCE_WALK_SPEED );
 }
 
-uint32_t Tovak_ServerEntity_Human::ChooseFall( uint32_t uThrown ) const
-{
-    constexpr std::array WAYS = { TOVAK_ANIMFLAG_FORWARD, TOVAK_ANIMFLAG_RIGHT, TOVAK_ANIMFLAG_BACK, TOVAK_ANIMFLAG_LEFT };
-    const Mireo_Vector_3 xAhead = GetOrientation().GetColumn( 2 ).Horizontal().Normalised(),
-                         xRight = { xAhead.z, 0.0f, -xAhead.x };
-    const std::array axWays = { xAhead, xRight, -xAhead, -xRight };
-    const size_t uFirst = std::ranges::find( WAYS, uThrown ) - WAYS.begin();
-    if ( m_ePosture == TOVAK_HUMAN_POSTURE_PRONE || uFirst == WAYS.size() )
-        return uThrown;
-
-    float fMostRoom = 0.0f;
-    for ( const size_t uTurn : { 0, 1, 3 } ) // never against the hit
-    {
-        const size_t uWay = ( uFirst + uTurn ) % WAYS.size();
-        const float fRoom = GetRoomBesideFallen( *this, axWays[uWay] );
-        if ( fRoom > fMostRoom )
-        {
-            fMostRoom = fRoom;
-            uThrown = WAYS[uWay];
-        }
-    }
-    return uThrown;
-}
-
 // Each twists round a little as he falls, or all who were shot from the front would lie side by side. From there he takes the
 // nearest way; who has none lies as he fell.
 void Tovak_ServerEntity_Human::TurnToLieClear()

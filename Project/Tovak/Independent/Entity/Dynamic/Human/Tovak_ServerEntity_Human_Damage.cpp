@@ -396,7 +396,7 @@ int Tovak_ServerEntity_Human::ChooseDeathAnim( const Tovak_ImpactData& xImpact )
         return TOVAK_ANIM_SPECIAL_CORPSE_STAND;
 
     constexpr uint32_t QUIET_DEATH = TOVAK_ANIMFLAG_RIGHT_ARM; // the deaths' own use of that bit
-    uint32_t uFlags = ChooseFall( GetDeathDirection( GetOrientation(), xImpact.m_xDirection ) );
+    uint32_t uFlags = GetDeathDirection( GetOrientation(), xImpact.m_xDirection );
     if ( xImpact.HasFlag( TOVAK_IMPACT_HEAD_SHOT ) )
         uFlags |= TOVAK_ANIMFLAG_HEAD_SHOT;
     else if ( xImpact.HasFlag( TOVAK_IMPACT_QUIET ) )

@@ -442,8 +442,7 @@ void Tovak_ServerEntity_NPC::ShrinkSphereOfInfluence()
     m_fSphereOfInfluenceRadius = fRadius;
 }
 
-// Not when he is killed but when he falls, which may be later, for only then is it known where he will lie: the gun must land
-// clear of him.
+// Not when he is killed but when he falls: in the bullet's film it would lie there before the bullet has come.
 void Tovak_ServerEntity_NPC::LetGoOfWeapon()
 {
     if ( !IsDestroyed() || m_eDeathAnimToPlay == TOVAK_ANIM_NULL )
@@ -454,12 +453,7 @@ void Tovak_ServerEntity_NPC::LetGoOfWeapon()
     if ( pxVehicle && ( pxVehicle->IsTank() || pxVehicle->IsTruck() || pxVehicle->IsTrain() || pxVehicle->IsCar() ||
                         pxVehicle->IsHalftrack() || pxVehicle->IsTaxiPlane() || pxVehicle->IsArmouredCar() ) )
         return;
-
-    constexpr float SPEEDS[] = { 2.6f, 3.8f, 2.0f }; // metres a second, by how long it falls
-    constexpr uint32_t SIDES = TOVAK_ANIMFLAG_LEFT | TOVAK_ANIMFLAG_RIGHT, AHEAD = TOVAK_ANIMFLAG_FORWARD;
-    const uint32_t uFlags = Tovak_Animation_Table::GetAnimFlags( m_eDeathAnimToPlay );
-    const bool bFallsAside = ( uFlags & SIDES ) && !( uFlags & AHEAD );
-    m_pxWeaponSystem->DropEquippedWeapon( GetOrientation().GetColumn( bFallsAside ? 2 : 0 ) * SPEEDS[m_ePosture] );
+    m_pxWeaponSystem->DropEquippedWeapon();
 }
 
 // ---- Questions ----
