@@ -183,6 +183,8 @@ TEST_F( Senses, OneWhoHasGoneIsRememberedWhereHeWasLastSeenAndThenForgotten )
     ASSERT_TRUE( GetMemory( xSoldier ).GetActorRecord( xEnemy.GetGuid(), xRecord ) );
     EXPECT_EQ( xRecord.m_eKind, TOVAK_AI_RECORD_ENEMY_LOST );
     EXPECT_EQ( xRecord.m_xPosition.z, 10.0f );
+    EXPECT_TRUE( GetMemory( xSoldier ).HasSeenOtherThan( xSoldier.GetGuid() ) );
+    EXPECT_FALSE( GetMemory( xSoldier ).HasSeenOtherThan( xEnemy.GetGuid() ) );
 
     Sense( xSoldier, 11 * 60 );
     EXPECT_FALSE( GetMemory( xSoldier ).HoldsActor( xEnemy.GetGuid() ) );

@@ -103,6 +103,35 @@ TEST( CutsceneTracks, WhereTheyLook )
     ExpectNear( xTrack.GetOrientation( 0.5f ).GetColumn( 2 ), { 1, 0, 0 }, "a vertical path" );
 }
 
+// It rests at its first point while it turns on, and runs east for ten metres, then north.
+TEST( CutsceneTracks, TheRawKeysKnowNeitherRestsNorTimes )
+{
+    Mireo_Cutscene_Track xTrack = MakeBend(), xCopy;
+    xTrack.m_auPointFlags = { MIREO_CUTSCENE_POINT_LINEAR, MIREO_CUTSCENE_POINT_LINEAR, 0 };
+    xTrack.m_afHoldTimes = { 0.5f, 0.0f, 3.0f };
+    for ( int iPoint = 0; iPoint < 3; ++iPoint )
+        xTrack.SetRotationKeyMatrix( iPoint, TurnAbout( { 0, 1, 0 }, static_cast<float>( iPoint ) ).ToMatrix() );
+
+    xCopy.m_uFlags = MIREO_CUTSCENE_TRACK_ROTATION_KEYS;
+    xCopy.CopyFrom( xTrack );
+    const auto fnGetHeading = []( const Mireo_Matrix_3x3& xLook ) {
+        return std::atan2( xLook.GetColumn( 2 ).x, xLook.GetColumn( 2 ).z );
+    };
+    struct Case
+    {
+        float m_fTime, m_fHeading, m_fRawHeading, m_fRawWay;
+    };
+    for ( const Case& xCase : { Case{ -1, 0, 0, Mireo_Maths::Deg90 }, Case{ 0.4f, 0, 0.4f, Mireo_Maths::Deg90 },
+                                Case{ 1.5f, 1.5f, 1.5f, Mireo_Maths::Deg90 }, Case{ 15, 2, 2, 0 } } )
+    {
+        EXPECT_NEAR( fnGetHeading( xCopy.GetOrientation( xCase.m_fTime ) ), xCase.m_fHeading, NEAR ) << xCase.m_fTime;
+        EXPECT_NEAR( fnGetHeading( xCopy.GetOrientationRaw( xCase.m_fTime ) ), xCase.m_fRawHeading, NEAR ) << xCase.m_fTime;
+        EXPECT_NEAR( fnGetHeading( xTrack.GetOrientationRaw( xCase.m_fTime ) ), xCase.m_fRawWay, NEAR ) << xCase.m_fTime;
+    }
+    EXPECT_EQ( xTrack.GetRotationKeyMatrix( 3 ), MIREO_IDENTITY_3X3 );
+    EXPECT_REPORT( "Track point index out of range" );
+}
+
 TEST( CutsceneTracks, OneGoesOverIntoTheNext )
 {
     Mireo_Cutscene_Track xFirst = MakeBend();
@@ -116,6 +145,7 @@ TEST( CutsceneTracks, OneGoesOverIntoTheNext )
     const float fHalf = 1.0f / std::sqrt( 2.0f );
     ExpectNear( xFirst.GetPositionBlended( 3.0f, &xNext ), { 15, 0, 10 }, "half way" );
     ExpectNear( xFirst.GetOrientationBlended( 3.0f, &xNext ).GetColumn( 2 ), { fHalf, 0, fHalf }, "half turned" );
+    ExpectNear( xFirst.GetDirectionBlended( 3.0f, &xNext ), { fHalf, 0, fHalf }, "half way round" );
     ExpectNear( xFirst.GetPositionBlended( 3.0f, nullptr ), { 10, 0, 10 }, "without a next" );
     xFirst.m_uFlags = 0;
     ExpectNear( xFirst.GetPositionBlended( 3.0f, &xNext ), { 10, 0, 10 }, "without the flag" );

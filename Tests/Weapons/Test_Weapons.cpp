@@ -335,6 +335,17 @@ TEST_F( Weapons, PickupsThatComeTogetherAreShownAsOne )
     Mireo_Reports::Clear(); // there are no sounds here
 }
 
+TEST( DamageBlocks, AddUpKindByKind )
+{
+    constexpr Tovak_DamageBlock BULLET = { { 50, 0, 5, 0 } }, BLAST = { { 10, 70, 0, 25 } };
+    const std::pair<Tovak_DamageBlock, Tovak_DamageBlock> axCases[] = { { BULLET + BLAST, { { 60, 70, 5, 25 } } },
+                                                                        { BULLET - BLAST, { { 40, -70, 5, -25 } } },
+                                                                        { BULLET + 10, { { 60, 10, 15, 10 } } },
+                                                                        { BULLET - 10, { { 40, -10, -5, -10 } } } };
+    for ( const auto& [xActual, xExpected] : axCases )
+        EXPECT_EQ( xActual.m_afDamage, xExpected.m_afDamage );
+}
+
 TEST_F( Weapons, HitsAreResistedAndCappedAsTheTargetSays )
 {
     constexpr struct
@@ -527,6 +538,7 @@ TEST_F( Weapons, OnlyAScopedBulletInTheHeadKillsWhateverItsDamage )
         const Mireo_Message xMessage( TOVAK_MSG_FIRE, 0, aucBytes );
         pxShooter->HandleMessage( &xMessage );
         EXPECT_FLOAT_EQ( pxTarget->GetHealth(), fHealthLeft ) << eGun;
+        EXPECT_EQ( xWeapons.GetLastHitEntity(), pxTarget->GetGuid() );
         delete pxTarget;
     }
     Mireo_Reports::Clear(); // of the skins and spawn points that this world lacks

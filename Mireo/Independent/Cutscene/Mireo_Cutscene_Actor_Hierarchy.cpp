@@ -162,6 +162,13 @@ void Mireo_Cutscene_HierarchyActor::Draw()
 // ---- Animations. The next Draw advances them by the time since the last; a delay that is less than nothing makes up for the
 // part of it that lies before their start.
 
+void Mireo_Cutscene_HierarchyActor::PlayPrimaryByHash( uint32_t uHash, float fTime, uint32_t uFlags, float fTweenDuration )
+{
+    MIREO_ASSERT( Cutscene.Timer >= fTime, "Cutscene->Timer>=fTime" );
+    if ( m_pxAnimation )
+        m_pxAnimation->PlayPrimary( uHash, uFlags, fTweenDuration, fTime - m_fLastAnimTimer );
+}
+
 void Mireo_Cutscene_HierarchyActor::PlayPrimaryByIndex( int iAnimation, float fTime, uint32_t uFlags, float fTweenDuration )
 {
     if ( const char* const szName = GetPlayableName( iAnimation, fTime ) )

@@ -31,6 +31,7 @@ public:
     // ---- Animations: iAnimation is an index of the cutscene's names, fTime when it was to start, at the cutscene's time or
     // earlier; it starts just then, whatever the steps of the frames. Nothing happens while the actor has no skin.
 
+    void PlayPrimaryByHash( uint32_t uHash, float fTime, uint32_t uFlags, float fTweenDuration ); // one that no list names
     void PlayPrimaryByIndex( int iAnimation, float fTime, uint32_t uFlags, float fTweenDuration );
     void PlayPrimaryRangeByIndex( int iAnimation, float fTime, float fStart, float fEnd, uint32_t uFlags, float fTweenDuration );
     int AddAnimationByIndex( int iAnimation, float fTime, uint32_t uFlags, float fWeight, float fTweenDuration,

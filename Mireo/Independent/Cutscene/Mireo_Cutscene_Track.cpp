@@ -27,6 +27,11 @@ Mireo_Vector_3 Track_EvaluateSpline( const Mireo_Vector_3* pxPivots, float fU )
                           fU * fU * fU * ( 3.0f * xP1 - xP0 - 3.0f * xP2 + xP3 ) );
 }
 
+Mireo_Matrix_3x3 Track_Turn( const Mireo_Matrix_3x3& xFrom, const Mireo_Matrix_3x3& xTo, float fShare )
+{
+    return Mireo_Quat::Slerp( Mireo_Quat::FromMatrix( xFrom ), Mireo_Quat::FromMatrix( xTo ), fShare ).ToMatrix();
+}
+
 void Track_MakeUnit( Mireo_Quat& xRotation )
 {
     if ( std::abs( Mireo_Quat::DotProduct( xRotation, xRotation ) - 1.0f ) <= TRACK_UNIT_KEY_TOLERANCE )
@@ -202,23 +207,41 @@ Mireo_Vector_3 Mireo_Cutscene_Track::GetDirection( float fDistance ) const
     return ( GetPosition( fDistance + TRACK_DIRECTION_REACH ) - GetPosition( fDistance - TRACK_DIRECTION_REACH ) ).Normalised();
 }
 
-Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetKeyRotation( float fTime ) const
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::EvaluateRotation( float fLocalTime, const std::vector<float>& afHolds ) const
 {
-    const float fLocal = GetLocalTime( fTime );
-    const int iSegment = m_axPivots.size() == 1 ? 0 : FindSegment( fLocal, m_afKeyTimes );
+    const int iSegment = m_axPivots.size() == 1 ? 0 : FindSegment( fLocalTime, m_afKeyTimes );
     if ( iSegment == GetNumberOfPoints() - 1 )
         return m_axRotationKeys.back().ToMatrix();
     return Mireo_Quat::Slerp( m_axRotationKeys[iSegment], m_axRotationKeys[iSegment + 1],
-                              GetFraction( fLocal, iSegment, m_afKeyTimes, m_afHoldTimes ) )
+                              GetFraction( fLocalTime, iSegment, m_afKeyTimes, afHolds ) )
         .ToMatrix();
+}
+
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetKeyRotation( float fTime ) const
+{
+    return EvaluateRotation( GetLocalTime( fTime ), m_afHoldTimes );
+}
+
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetKeyRotationRaw( float fKeyTime ) const
+{
+    return EvaluateRotation( std::clamp( fKeyTime, m_afKeyTimes.front(), m_afKeyTimes.back() ), TRACK_NO_HOLDS );
 }
 
 Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetOrientation( float fTime ) const
 {
-    if ( m_uFlags & MIREO_CUTSCENE_TRACK_ROTATION_KEYS )
-        return GetKeyRotation( fTime );
+    return MakeOrientation( GetDirection( GetDistance( fTime ) ), GetKeyRotation( fTime ) );
+}
 
-    Mireo_Vector_3 xDirection = GetDirection( GetDistance( fTime ) );
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetOrientationRaw( float fKeyTime ) const
+{
+    return MakeOrientation( GetDirection( fKeyTime ), GetKeyRotationRaw( fKeyTime ) );
+}
+
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::MakeOrientation( Mireo_Vector_3 xDirection, const Mireo_Matrix_3x3& xKeyRotation ) const
+{
+    if ( m_uFlags & MIREO_CUTSCENE_TRACK_ROTATION_KEYS )
+        return xKeyRotation;
+
     if ( !( m_uFlags & MIREO_CUTSCENE_TRACK_PITCH ) )
     {
         xDirection = xDirection.Horizontal();
@@ -231,7 +254,7 @@ Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetOrientation( float fTime ) const
         return xAlongPath;
 
     Mireo_Euler_3 xAngles = Mireo_Euler_3::FromMatrix( xAlongPath );
-    xAngles.z = Mireo_Euler_3::FromMatrix( GetKeyRotation( fTime ) ).z;
+    xAngles.z = Mireo_Euler_3::FromMatrix( xKeyRotation ).z;
     return xAngles.ToMatrix();
 }
 
@@ -258,11 +281,42 @@ Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetOrientationBlended( float fTime, const
 {
     const Mireo_Matrix_3x3 xOwn = GetOrientation( fTime );
     const float fBlend = GetBlend( fTime, pxNext );
-    if ( fBlend == 0.0f )
+    return fBlend == 0.0f ? xOwn : Track_Turn( xOwn, pxNext->GetOrientation( pxNext->GetFirstKeyTime() ), fBlend );
+}
+
+Mireo_Vector_3 Mireo_Cutscene_Track::GetDirectionBlended( float fTime, const Mireo_Cutscene_Track* pxNext ) const
+{
+    const Mireo_Vector_3 xOwn = GetDirection( GetDistance( fTime ) );
+    const float fBlend = GetBlend( fTime, pxNext );
+    const Mireo_Vector_3 xNext = fBlend == 0.0f ? xOwn : pxNext->GetDirection( pxNext->GetDistance( pxNext->GetFirstKeyTime() ) );
+    if ( xNext == xOwn )
         return xOwn;
-    return Mireo_Quat::Slerp( Mireo_Quat::FromMatrix( xOwn ),
-                              Mireo_Quat::FromMatrix( pxNext->GetOrientation( pxNext->GetFirstKeyTime() ) ), fBlend )
-        .ToMatrix();
+    return Track_Turn( Mireo_Platform_Maths::MatrixFromDirection( xOwn ), Mireo_Platform_Maths::MatrixFromDirection( xNext ),
+                       fBlend )
+        .GetColumn( 2 );
+}
+
+// ---- For tools
+
+void Mireo_Cutscene_Track::CopyFrom( const Mireo_Cutscene_Track& xOther )
+{
+    const uint32_t uOwnFlags = m_uFlags;
+    *this = xOther;
+    m_uFlags = uOwnFlags;
+    UpdateLengths(); // the ends of a closed path bend otherwise
+}
+
+Mireo_Matrix_3x3 Mireo_Cutscene_Track::GetRotationKeyMatrix( int iPoint ) const
+{
+    return MIREO_VERIFY( iPoint >= 0 && iPoint < GetNumberOfPoints(), "Track point index out of range" )
+               ? m_axRotationKeys[iPoint].ToMatrix()
+               : MIREO_IDENTITY_3X3;
+}
+
+void Mireo_Cutscene_Track::SetRotationKeyMatrix( int iPoint, const Mireo_Matrix_3x3& xRotation )
+{
+    if ( MIREO_VERIFY( iPoint >= 0 && iPoint < GetNumberOfPoints(), "Track point index out of range" ) )
+        m_axRotationKeys[iPoint] = Mireo_Quat::FromMatrix( xRotation );
 }
 
 // ---- Record

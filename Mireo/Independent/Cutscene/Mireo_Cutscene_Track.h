@@ -43,7 +43,19 @@ public:
     Mireo_Vector_3 GetPositionBlended( float fTime, const Mireo_Cutscene_Track* pxNext ) const;
     Mireo_Matrix_3x3 GetOrientationBlended( float fTime, const Mireo_Cutscene_Track* pxNext ) const;
     Mireo_Matrix_3x3 GetOrientation( float fTime ) const;
-    float GetSpeed( float fTime ) const; // metres a second
+    float GetSpeed( float fTime ) const;                                                         // metres a second
+    Mireo_Vector_3 GetDirectionBlended( float fTime, const Mireo_Cutscene_Track* pxNext ) const; // for what is to lead the way
+
+    // ---- For tools that edit a track point by point
+
+    void CopyFrom( const Mireo_Cutscene_Track& xOther ); // all but its flags
+    Mireo_Matrix_3x3 GetRotationKeyMatrix( int iPoint ) const;
+    void SetRotationKeyMatrix( int iPoint, const Mireo_Matrix_3x3& xRotation );
+
+    // The path as its keys lie: without rests and loops. The same number is the time of the rotation and the metres along the
+    // path where the direction is taken.
+    Mireo_Matrix_3x3 GetKeyRotationRaw( float fKeyTime ) const;
+    Mireo_Matrix_3x3 GetOrientationRaw( float fKeyTime ) const;
 
     // ---- Questions
 
@@ -76,6 +88,8 @@ private:
     Mireo_Vector_3 GetDirection( float fDistance ) const;
     float GetDistance( float fTime ) const;
     Mireo_Matrix_3x3 GetKeyRotation( float fTime ) const;
+    Mireo_Matrix_3x3 EvaluateRotation( float fLocalTime, const std::vector<float>& afHolds ) const;
+    Mireo_Matrix_3x3 MakeOrientation( Mireo_Vector_3 xDirection, const Mireo_Matrix_3x3& xKeyRotation ) const;
 
     float GetBlend( float fTime, const Mireo_Cutscene_Track* pxNext ) const;
     float GetSegmentLength( int iSegment ) const;

@@ -210,6 +210,12 @@ uint32_t Mireo_Music::GetCurrentTrack()
     return s_xMusic.m_xPending ? s_xMusic.m_xPending->m_uTrack : s_xMusic.m_xCurrent.m_uTrack;
 }
 
+void Mireo_Music::GetCurrentTrackAndLooping( uint32_t& uTrack, bool& bLooping )
+{
+    uTrack = s_xMusic.m_xCurrent.m_uTrack;
+    bLooping = s_xMusic.m_xCurrent.m_bLooping;
+}
+
 Mireo_MusicCue Mireo_Music::GetCue()
 {
     if ( const std::optional<Music_Piece>& xPending = s_xMusic.m_xPending )

@@ -28,7 +28,8 @@ public:
     static void Resume( bool bAtOnce );
 
     static uint32_t GetCurrentTrack(); // also one that is about to start; 0 for none, and for a piece that was named by its file
-    static Mireo_MusicCue GetCue();    // none when only seconds are left of what plays: they would be a scrap
+    static void GetCurrentTrackAndLooping( uint32_t& uTrack, bool& bLooping ); // of what is heard now, for whoever shows it
+    static Mireo_MusicCue GetCue(); // none when only seconds are left of what plays: they would be a scrap
     static bool IsPlayPending();
 
     // All 0 while nothing is open.

@@ -73,6 +73,7 @@ public:
     static bool UnloadSound( int iSoundID );
     static bool IsSoundLoaded( int iSoundID );
     static Mireo_LoadedSoundInfo* GetLoadedSoundById( int iSoundID ); // null when no such sound is loaded
+    static Mireo_LoadedSoundInfo* GetLoadedSound( int iLoadedIndex ); // for lists of all there are; null for MIREO_INVALID_HANDLE
     static int GetSoundIdFromHash( uint32_t uNameHash );              // 0 when no such sound is loaded
 
     // ---- Sounds that play ----

@@ -94,8 +94,15 @@ bool Mireo_Sound_System::IsSoundLoaded( int iSoundID )
 
 Mireo_LoadedSoundInfo* Mireo_Sound_System::GetLoadedSoundById( int iSoundID )
 {
-    const int iLoaded = Sound_FindLoadedIndex( iSoundID );
-    return iLoaded != MIREO_INVALID_HANDLE ? &g_xSoundState.m_axLoaded[iLoaded] : nullptr;
+    return GetLoadedSound( Sound_FindLoadedIndex( iSoundID ) );
+}
+
+Mireo_LoadedSoundInfo* Mireo_Sound_System::GetLoadedSound( int iLoadedIndex )
+{
+    const bool bInTable =
+        iLoadedIndex != MIREO_INVALID_HANDLE &&
+        MIREO_VERIFY( iLoadedIndex >= 0 && iLoadedIndex < std::ssize( g_xSoundState.m_axLoaded ), "Invalid loaded sound index" );
+    return bInTable ? &g_xSoundState.m_axLoaded[iLoadedIndex] : nullptr;
 }
 
 int Mireo_Sound_System::GetSoundIdFromHash( uint32_t uNameHash )

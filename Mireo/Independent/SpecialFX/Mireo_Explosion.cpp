@@ -138,6 +138,8 @@ void Mireo_Explosion::StartPhase( int iPhase, float fAge )
     pxGenerator->m_pxOwnerMotion = m_pxOwnerMotion;
     pxGenerator->m_xVelocity = m_xVelocity;
     m_axPhases[iPhase] = { pxGenerator->m_uId, true };
+    if ( m_pfnOnPhaseStarted )
+        m_pfnOnPhaseStarted( m_uOwner, iPhase, pxGenerator->m_uId );
 }
 
 void Mireo_Explosion::UpdateLight()

@@ -6,6 +6,7 @@
 //
 // The class also holds the explosion templates, from start-up to shutdown. Main thread only.
 
+#include "Core/Mireo_Types.h"
 #include "SpecialFX/Mireo_Extended_Particle.h"
 #include "SpecialFX/Mireo_ParticleEffect.h"
 
@@ -17,6 +18,8 @@ struct Mireo_EffectRecord;
 class Mireo_Explosion final : public Mireo_ParticleEffect
 {
 public:
+    using PhaseCallback = void ( * )( uint32_t uOwner, int iPhase, uint32_t uGeneratorID );
+
     static void Initialise();
     static void Shutdown();
 
@@ -47,6 +50,10 @@ public:
     const Mireo_Photon* GetLight() const { return m_pxPhoton; } // null while it doesn't shine
 
     const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // handed to each generator as it starts
+
+    // Called as each phase starts, for whoever wants to lead its generator or let something happen with it.
+    PhaseCallback m_pfnOnPhaseStarted = nullptr;
+    uint32_t m_uOwner = MIREO_GUID_UNREGISTERED; // what the caller wants to hear again
 
 private:
     friend class Mireo_Particle;

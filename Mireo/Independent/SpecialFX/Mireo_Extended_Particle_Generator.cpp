@@ -70,8 +70,8 @@ void Mireo_Extended_Particle_Generator::Finish()
 {
     if ( !m_bDiesWhenFinished )
         m_fEmissionTimer = m_fAge = 0.0f;
-    else
-        m_bDead = true;
+    else if ( !std::exchange( m_bDead, true ) && m_pfnOnDeath )
+        m_pfnOnDeath();
 }
 
 // ---- Frame ----

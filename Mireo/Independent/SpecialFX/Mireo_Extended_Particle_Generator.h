@@ -39,6 +39,7 @@ public:
     const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // added to its particles' positions in every step
     Mireo_Vector_3 m_xVelocity = {};                 // added to their velocities as they leave
     bool m_bDiesWhenFinished = true;                 // or it starts again
+    void ( *m_pfnOnDeath )() = nullptr;              // when it dies of that: for whoever starts what comes next
 
 private:
     friend class Mireo_Particle;

@@ -265,6 +265,12 @@ bool Tovak_AI_Memory::HoldsActor( uint32_t uGuid ) const
     return GetActorRecord( uGuid, xRecord );
 }
 
+bool Tovak_AI_Memory::HasSeenOtherThan( uint32_t uGuid ) const
+{
+    return std::ranges::any_of( m_axSeen,
+                                [uGuid]( const Record& xRecord ) { return xRecord.IsValid() && xRecord.m_uGuid != uGuid; } );
+}
+
 bool Tovak_AI_Memory::IsInSight( uint32_t uGuid ) const
 {
     const Record* const pxSeen = Find( m_axSeen, uGuid );

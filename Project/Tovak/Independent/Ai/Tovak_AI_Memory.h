@@ -76,6 +76,7 @@ public:
     // The newest record of that actor. Without one xRecord is invalid.
     bool GetActorRecord( uint32_t uGuid, Tovak_AI_MemoryRecord& xRecord ) const;
     bool HoldsActor( uint32_t uGuid ) const;
+    bool HasSeenOtherThan( uint32_t uGuid ) const;
     bool IsInSight( uint32_t uGuid ) const;
     int CountShotsFromOnePlace( uint32_t uGuid ) const; // of late, if the last shot that he heard was that one's
     const Tovak_AI_MemoryRecord* GetKnownHide() const;  // from which so many have come that he knows the place; or null

@@ -74,6 +74,7 @@ public:
     virtual bool IsUnavailable() const = 0;
     virtual bool IsIncapacitated() const = 0;
     virtual bool IsHostileTo( uint32_t uGuid ) const = 0;
+    virtual bool KnowsOtherActorThan( uint32_t uGuid ) const = 0; // so that a team can go on without its target
     virtual bool IsTargetKnown() const = 0;
     virtual uint32_t GetLastAttacker() const = 0;
     virtual const Mireo_Vector_3& GetPosition() const = 0;

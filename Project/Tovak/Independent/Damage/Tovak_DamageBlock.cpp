@@ -3,6 +3,7 @@
 #include "Damage/Tovak_DamageBlock_System.h"
 
 #include <algorithm>
+#include <functional>
 
 Tovak_DamageBlock Tovak_DamageBlock::ApplyResistance( int iResistanceType ) const
 {
@@ -19,4 +20,19 @@ Tovak_DamageBlock Tovak_DamageBlock::operator*( float fScale ) const
     for ( float& fAmount : xScaled.m_afDamage )
         fAmount *= fScale;
     return xScaled;
+}
+
+Tovak_DamageBlock Tovak_DamageBlock::operator+( const Tovak_DamageBlock& xOther ) const
+{
+    Tovak_DamageBlock xSum;
+    std::ranges::transform( m_afDamage, xOther.m_afDamage, xSum.m_afDamage.begin(), std::plus() );
+    return xSum;
+}
+
+Tovak_DamageBlock Tovak_DamageBlock::operator+( float fOfEachKind ) const
+{
+    Tovak_DamageBlock xRaised = *this;
+    for ( float& fAmount : xRaised.m_afDamage )
+        fAmount += fOfEachKind;
+    return xRaised;
 }

@@ -95,9 +95,10 @@ public:
     static Tovak_Match_Totals GetTotals( uint32_t uPlayer );
     static int GetPlayerScore( uint32_t uPlayer );
     static int GetTeamScoreOfPlayer( uint32_t uPlayer );
-    static int GetHighestPlayerScore(); // at least 0
+    static int GetHighestPlayerScore();       // at least 0
+    static int GetSecondHighestPlayerScore(); // for who leads, to see by how much; the highest, for one who is alone
     static int GetHighestTeamScore();
-    static int GetTeamIndex( uint32_t uPlayer ); // 0 or 1 in the table of two teams, else -1
+    static int GetTeamIndex( uint32_t uPlayer );             // 0 or 1 in the table of two teams, else -1
     static int GetShownPing( const Tovak_Frag_Count& xRow ); // the local player's is this machine's own measure
     static int CountClientPlayersOfTeam( int iTeam );
 

@@ -303,6 +303,11 @@ int Tovak_Score_System::GetHighestPlayerScore()
     return std::max( Score_GetSortedScores()[0], 0 );
 }
 
+int Tovak_Score_System::GetSecondHighestPlayerScore()
+{
+    return Tovak_Game_Client::GetNumberOfClients() > 1 ? Score_GetSortedScores()[1] : GetHighestPlayerScore();
+}
+
 int Tovak_Score_System::GetHighestTeamScore()
 {
     std::optional<int> iHighest;

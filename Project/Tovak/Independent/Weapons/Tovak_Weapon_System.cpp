@@ -23,6 +23,7 @@ void Tovak_Weapon_System::Reset()
     m_xInventory.Reset();
     ClearRequests();
     m_bAutomaticFire = false;
+    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
     m_fLastHitDistance = 0.0f;
 }
 

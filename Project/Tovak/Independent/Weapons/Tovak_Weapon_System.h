@@ -117,7 +117,8 @@ public:
     uint32_t GetTarget() const { return m_uTarget; }
     bool IsTargetPositionValid() const { return m_xTargetPosition.has_value(); }
     Mireo_Vector_3 GetTargetPosition() const { return m_xTargetPosition.value_or( Mireo_Vector_3{} ); }
-    float GetLastHitDistance() const { return m_fLastHitDistance; } // a soldier's; 0 after a reload
+    uint32_t GetLastHitEntity() const { return m_uLastHitEntity; }  // of the last shot: the target, if he was among those hit
+    float GetLastHitDistance() const { return m_fLastHitDistance; } // 0 after a reload
 
     virtual float ModifyAccuracy( float fAccuracy ) const; // the radius of the spread, in radians
     virtual float GetThrowSpeedFactor() const { return 1.0f; }
@@ -153,6 +154,7 @@ protected:
 
     uint32_t m_uTarget = MIREO_GUID_UNREGISTERED;
     std::optional<Mireo_Vector_3> m_xTargetPosition;
+    uint32_t m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
     float m_fLastHitDistance = 0.0f;
 
     bool m_bPrimaryFireRequested = false;

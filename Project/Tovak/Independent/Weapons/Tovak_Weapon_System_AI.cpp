@@ -24,6 +24,7 @@ void Tovak_Weapon_System_AI::FireBullet( const Mireo_Vector_3& xOrigin, const Mi
                               m_bMissRequested ? m_uTarget : MIREO_GUID_UNREGISTERED );
     const auto axHits = std::to_array( Tovak_LOS::s_axBulletHit );
 
+    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
     m_fLastHitDistance = 0.0f;
 
     // What lies behind the muzzle stops the shot, unless he is aiming over it.
@@ -50,6 +51,7 @@ void Tovak_Weapon_System_AI::FireBullet( const Mireo_Vector_3& xOrigin, const Mi
             continue;
         }
 
+        m_uLastHitEntity = xHit.m_uEntity;
         bTargetHit |= xHit.m_uEntity == m_uTarget;
         const Tovak_DamageBlock xBlock =
             pxWeapon->GetDamageBlock( xHit.GetDistance(), xImpact.m_usFlags ) * GetBulletDamageScale();
@@ -57,6 +59,8 @@ void Tovak_Weapon_System_AI::FireBullet( const Mireo_Vector_3& xOrigin, const Mi
     }
     Tovak_Damage_System::FlushUnlessHeldBack();
 
+    if ( bTargetHit )
+        m_uLastHitEntity = m_uTarget;
     const Mireo_Vector_3 xEnd = xStart + xDirection * axHits[0].GetDistance();
     if ( m_bMissRequested || ( pxWeapon->IsScoped() && !bTargetHit ) )
         TellTargetOfNearMiss( *pxWeapon, xEnd, xDirection );

@@ -57,6 +57,7 @@ private:
     bool IsLookingThroughScope() const;
     float GetCrosswind( const Mireo_Vector_3& xDirection ) const;
     void SendFireMessage( const Tovak_Weapon_Message& xShot );
+    void NoteHit( std::span<const Tovak_LOS_BulletHit> axHits );
 
     Tovak_PlayerEntity* m_pxPlayer;
     float m_fMovementPenalty = 0.0f;

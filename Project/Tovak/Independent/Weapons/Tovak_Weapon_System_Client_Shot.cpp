@@ -117,6 +117,8 @@ void Tovak_Weapon_System_Client::LaunchProjectile( const Mireo_Vector_3& xOrigin
 // He is heard first: on the host the message may start the bullet camera, and while that runs no gun makes a sound.
 void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xShot )
 {
+    NoteHit( xShot.GetHits() );
+
     Tovak_ClientEntity_Player* const pxLocalPlayer = Tovak_ClientEntity_Player::FindByGuid( m_uOwner );
     if ( MIREO_VERIFY( pxLocalPlayer, "Couldn't find local player" ) )
     {
@@ -137,5 +139,19 @@ void Tovak_Weapon_System_Client::SendFireMessage( const Tovak_Weapon_Message& xS
         pxMessage->m_fSentTime = Mireo_Timers::GetTotalGameTime();
         pxMessage->m_bReliable = true;
         Mireo_Network::SendMessage( pxMessage, true, false );
+    }
+}
+
+void Tovak_Weapon_System_Client::NoteHit( std::span<const Tovak_LOS_BulletHit> axHits )
+{
+    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
+    if ( m_uTarget != MIREO_GUID_UNREGISTERED && std::ranges::count( axHits, m_uTarget, &Tovak_LOS_BulletHit::m_uEntity ) > 0 )
+    {
+        m_uLastHitEntity = m_uTarget;
+    }
+    else if ( !axHits.empty() && axHits[0].m_uEntity != 0 && axHits[0].m_uEntity != MIREO_GUID_UNREGISTERED )
+    {
+        m_uLastHitEntity = axHits[0].m_uEntity;
+        m_fLastHitDistance = axHits[0].GetDistance();
     }
 }

@@ -168,8 +168,11 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
     ToggleShotSide( xWeapon );
     const bool bSend = CountShotForClients( xWeapon.GetType() );
     const ScopedKillRule xKillRule( xShot );
+    m_uLastHitEntity = MIREO_GUID_UNREGISTERED;
+    m_fLastHitDistance = 0.0f;
     Tovak_Damage_System::s_bBulletCameraRequested = false;
 
+    bool bTargetHit = false;
     uint16_t usFirstFlag = TOVAK_IMPACT_FIRST_OF_BULLET;
     for ( const Tovak_LOS_BulletHit& xHit : xShot.GetHits() )
     {
@@ -187,6 +190,9 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
         }
         else if ( xHit.m_uEntity != 0 )
         {
+            m_uLastHitEntity = xHit.m_uEntity;
+            m_fLastHitDistance = xHit.GetDistance();
+            bTargetHit |= xHit.m_uEntity == m_uTarget;
             Tovak_Damage_System::ApplyDamage( xWeapon.GetDamageBlock( xHit.GetDistance(), xImpact.m_usFlags ), xImpact,
                                               xHit.m_uEntity, xShot.m_xOrigin, bSend );
         }
@@ -203,6 +209,8 @@ void Tovak_Weapon_System_ServerPlayer::ReplayBullet( const Tovak_Weapon_Message&
     // The others see a shot by its first impact; only one without any needs a notice of its own.
     PlayFireSound( xWeapon, xShot.GetHitPosition( 0 ),
                    xShot.GetHit( 0 ).m_uEntity == 0 && xWeapon.GetType() != TOVAK_ITEM_KNIFE );
+    if ( bTargetHit )
+        m_uLastHitEntity = m_uTarget;
     if ( xShot.IsScoped() && !xKillRule.HitsAnybody() )
         SendNearMissNotice( xShot );
 }

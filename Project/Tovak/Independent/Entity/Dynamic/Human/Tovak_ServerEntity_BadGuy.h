@@ -81,6 +81,7 @@ public:
     bool IsUnavailable() const override;
     bool IsIncapacitated() const override { return IsDying(); }
     bool IsHostileTo( uint32_t uGuid ) const override;
+    bool KnowsOtherActorThan( uint32_t uGuid ) const override;
     bool IsTargetKnown() const override;
     uint32_t GetLastAttacker() const override { return m_uLastAttackerGuid; }
     const Mireo_Vector_3& GetPosition() const override { return Tovak_ServerEntity_NPC::GetPosition(); }

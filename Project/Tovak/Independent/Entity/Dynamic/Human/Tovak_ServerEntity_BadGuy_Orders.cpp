@@ -275,6 +275,11 @@ bool Tovak_ServerEntity_BadGuy::IsHostileTo( uint32_t uGuid ) const
     return pxOther && IsHostileToTeam( pxOther->m_eTeam );
 }
 
+bool Tovak_ServerEntity_BadGuy::KnowsOtherActorThan( uint32_t uGuid ) const
+{
+    return m_pxAISystem->GetMemory()->HasSeenOtherThan( uGuid );
+}
+
 bool Tovak_ServerEntity_BadGuy::IsTargetKnown() const
 {
     return MIREO_VERIFY( m_xTeamOrders.m_uTargetGuid != MIREO_GUID_UNREGISTERED, "Team has no target" ) &&
