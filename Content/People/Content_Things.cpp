@@ -344,9 +344,7 @@ constexpr FarThingMaker s_axFarThings[] =
     { "far_fur_hat",        "rfurhat rhat1 rhat2 rhat4",                         18, FarHat<FUR, FUR_HAT> },
     { "far_pack",           PACKS,                                               14, []() -> Thing { return Workbench().Box( CANVAS, At( 0, 0, 5 ), { 24, 27, 11 } ); } },
     { "unseen",             "eye_green eye_blue eye_brown eye_olive",            8,  nullptr },
-    { "unseen",             PACKS,                                               38, nullptr },
-    { "unseen",             "gore_entry_small Knife P38 luger Binoculars headphones rfpack1 rfpack2 rfpack4 rfpack5 rfpack6 rfpack8 "
-                            "rfpack9",                                           19, nullptr },
+    { "unseen",             "gore_entry_small",                                  19, nullptr },
 };
 // clang-format on
 }

@@ -169,7 +169,7 @@ void Mireo_Platform_RenderObjectHierarchy::EndDraw()
 
 bool Mireo_Platform_RenderObjectHierarchy::BeginShadow( const Mireo_Hierarchy& xSkin, float fY )
 {
-    if ( &Hierarchy_ChooseLevel( xSkin ) != &xSkin || !Hierarchy_Select( xSkin ) )
+    if ( !Hierarchy_Select( xSkin ) )
         return false;
     Mireo_MeshStates::BeginRigidShadow( fY );
     return true;
