@@ -351,6 +351,16 @@ void Browser::GetServerNameW( int iServer, std::span<Mireo_UnicodeChar> awcName 
     Browser_ReadText( GetServerName( iServer ), awcName );
 }
 
+void Browser::GetServerGameTypeW( int iServer, std::span<Mireo_UnicodeChar> awcMode )
+{
+    Browser_ReadText( GetServerGameType( iServer ), awcMode );
+}
+
+void Browser::GetServerMapNameW( int iServer, std::span<Mireo_UnicodeChar> awcMap )
+{
+    Browser_ReadText( GetServerMapName( iServer ), awcMap );
+}
+
 void Browser::GetServerPlayerName( int iServer, int iPlayer, std::span<Mireo_UnicodeChar> awcName )
 {
     Browser_ReadText( GetText( iServer, "player_" + std::to_string( iPlayer ), "???????" ), awcName );

@@ -70,6 +70,8 @@ public:
 
     static const char* GetServerName( int iServer ) { return GetText( iServer, "hostname", UNKNOWN ); }
     static void GetServerNameW( int iServer, std::span<Mireo_UnicodeChar> awcName );
+    static void GetServerGameTypeW( int iServer, std::span<Mireo_UnicodeChar> awcMode ); // as the server calls it
+    static void GetServerMapNameW( int iServer, std::span<Mireo_UnicodeChar> awcMap );
     static const char* GetServerGameMode( int iServer ) { return GetText( iServer, "gamemode", "" ); }
     static const char* GetServerGameType( int iServer ) { return GetText( iServer, "gametype", UNKNOWN ); }
     static int GetServerGameTypeId( int iServer ) { return GetNumber( iServer, "gametypeid" ); }

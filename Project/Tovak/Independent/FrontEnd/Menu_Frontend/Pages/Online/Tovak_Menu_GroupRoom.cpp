@@ -11,7 +11,6 @@
 #include "FrontEnd/Menu_Frontend/Pages/Online/Tovak_Menu_ServerDetails.h"
 #include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Options.h"
-#include "Game/Tovak_Mission_System.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
@@ -25,6 +24,9 @@ namespace
 {
 constexpr int GROUP_TEXT_ENTERING = 1466, GROUP_TEXT_TITLE = 1058, GROUP_TEXT_NEW_GAME = 141, GROUP_TEXT_GAMES = 1066;
 constexpr int GROUP_TEXT_YES = 379, GROUP_TEXT_NO = 380;
+constexpr int GROUP_TEXT_NOT_POSSIBLE = 455, GROUP_TEXT_CANNOT_CONNECT = 1284;
+constexpr int GROUP_DIALOG_REFUSED = 1;
+constexpr size_t GROUP_MAX_NAME_LENGTH = 40; // of a map or a mode; a longer one would run into its label
 constexpr int SECONDS_PER_MINUTE = 60;
 
 enum Group_Element : int
@@ -97,11 +99,13 @@ void Tovak_Menu_GroupRoom::Build()
     for ( const Group_Button& xButton : s_axGroupButtons )
         axRing.push_back( m_apxButtons.emplace_back( AddButton( xButton.m_xButton ) ) );
     LinkLeftAndRight( axRing, RING );
-    LinkUpAndDown( { m_pxEntry, axRing.front() }, RING );
+    m_pxBack = axRing.front().GetItem();
+    m_pxEntry->SetLinks( m_pxBack, m_pxBack, nullptr, nullptr );
 
     m_pxGames = m_pxMenu->Add<Tovak_Menu_ListBox_Divided>( LIST_POSITION, LIST_SIZE );
     m_pxGames->m_bAlwaysShowSelection = true; // the buttons act on it
     Tovak_Menu_System::AddListScrollBar( *this, *m_pxGames );
+    m_pxGames->m_pxLeft = m_pxBack; // the pointer may have left the focus there
     AddList( *m_pxGames, nullptr );
     AddDetails();
     AddFrames();
@@ -150,8 +154,6 @@ void Tovak_Menu_GroupRoom::Update()
     ListGames();
     if ( m_eCurrentMode == TOVAK_MENU_GRF_SERVERS )
         ShowDetails();
-    if ( std::exchange( m_pxGames->m_bActivated, false ) ) // its button changes with the mode
-        HandleDataElement( m_eCurrentMode == TOVAK_MENU_GRF_SERVERS ? GROUP_JOIN : GROUP_SELECT );
 }
 
 void Tovak_Menu_GroupRoom::UpdateFlagged()
@@ -176,9 +178,10 @@ void Tovak_Menu_GroupRoom::SetMode( Mode eMode )
         const bool bHere = s_axGroupButtons[u].m_eMode == eMode;
         m_apxButtons[u]->SetAvailable( bHere );
         if ( bHere )
-            SetFocusedGadget( m_apxButtons[u] );
+            SetFocusedGadget( m_pxGames->m_pxRight = m_apxButtons[u] );
     }
     m_pxEntry->SetHidden( !bChats );
+    m_pxBack->m_pxUp = m_pxBack->m_pxDown = bChats ? m_pxEntry->GetItem() : nullptr; // else these keys are the list's
     m_pxGames->m_bHidden = bChats;
     m_pxGames->m_bSelectable = eMode == TOVAK_MENU_GRF_GAMES || bShowsServer;
     m_pxChat->m_bHidden = bShowsServer;
@@ -198,7 +201,7 @@ void Tovak_Menu_GroupRoom::ListGames()
     m_pxGames->Clear();
     for ( int iServer = 0; iServer < Browser::GetNumberOfServers(); ++iServer )
     {
-        if ( !Tovak_Menu_ServerChoice::IsKnownGame( iServer ) )
+        if ( !Browser::HasServerBasicInfo( iServer ) )
             continue;
         Mireo_UnicodeChar wszName[Tovak_Menu_ServerDetails::MAX_GAME_NAME_LENGTH + 1];
         Browser::GetServerNameW( iServer, wszName );
@@ -229,9 +232,11 @@ void Tovak_Menu_GroupRoom::ShowDetails()
         return SetMode( TOVAK_MENU_GRF_GAMES );
     const int iServer = pxRow->m_iServer;
     m_apxValues[DETAIL_NAME]->Print( u"%s", pxRow->GetText( 0 ) );
-    m_apxValues[DETAIL_MAP]->Print( u"%s", Tovak_Mission_System::GetMissionNameText( Browser::GetServerMapId( iServer ) ) );
-    m_apxValues[DETAIL_MODE]->Print( u"%s", Mireo_LocalisedText::GetText( Tovak_Menu_ServerDetails::FindModeText(
-                                                Browser::GetServerGameTypeId( iServer ) ) ) );
+    Mireo_UnicodeChar wszName[GROUP_MAX_NAME_LENGTH + 1]; // the server's own words: the map or the mode may be missing here
+    Browser::GetServerMapNameW( iServer, wszName );
+    m_apxValues[DETAIL_MAP]->Print( u"%s", wszName );
+    Browser::GetServerGameTypeW( iServer, wszName );
+    m_apxValues[DETAIL_MODE]->Print( u"%s", wszName );
     m_apxValues[DETAIL_PASSWORD]->Print(
         u"%s", Mireo_LocalisedText::GetText( Browser::IsServerPassworded( iServer ) ? GROUP_TEXT_YES : GROUP_TEXT_NO ) );
     Group_PrintLimit( *m_apxValues[DETAIL_SCORE_LIMIT], Browser::GetServerFragLimit( iServer ) );
@@ -280,6 +285,9 @@ void Tovak_Menu_GroupRoom::JoinSelected()
     const Tovak_Menu_ListRow_Server* const pxRow = GetSelectedRow();
     if ( !pxRow || pxRow->m_xAddress != m_xSelected || Peer::GetConnectionState() != Peer::PCN_InGroupRoom )
         return;
+    if ( !Tovak_Menu_ServerChoice::IsKnownGame( pxRow->m_iServer ) )
+        return Tovak_Menu_System::StartDialogById( GROUP_TEXT_NOT_POSSIBLE, GROUP_TEXT_CANNOT_CONNECT, GROUP_DIALOG_REFUSED,
+                                                   TOVAK_MENU_DIALOG_OK );
 
     Tovak_Menu_ServerChoice::Choose( pxRow->m_iServer );
     const bool bStaging = Peer::IsInStaging( pxRow->m_iServer );
@@ -293,4 +301,10 @@ void Tovak_Menu_GroupRoom::JoinSelected()
         Tovak_Menu_System::GetMenu( TOVAK_MENU_JOIN_PASSWORD )->m_eBackMenu = m_eMenuId;
     }
     Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, bStaging ? TOVAK_MENU_STAGING_ROOM : TOVAK_MENU_JOIN_PASSWORD } );
+}
+
+void Tovak_Menu_GroupRoom::HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer )
+{
+    if ( iDialog != GROUP_DIALOG_REFUSED ) // he can choose another game
+        Tovak_Menu_Lobby::HandleDialogReturn( iDialog, eAnswer );
 }

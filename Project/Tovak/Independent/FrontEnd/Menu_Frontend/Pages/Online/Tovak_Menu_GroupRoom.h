@@ -30,6 +30,7 @@ public:
     void UpdateFlagged() override;
     void OnLeave( bool bBack ) override;
     void HandleDataElement( int iData ) override;
+    void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
 private:
     void AddDetails();
@@ -42,6 +43,7 @@ private:
 
     Mode m_eCurrentMode = TOVAK_MENU_GRF_BUTTONS;
     std::vector<Mireo_Menu_Item_Button*> m_apxButtons; // as in their table
+    Mireo_Menu_Item* m_pxBack = nullptr;
     Tovak_Menu_ListBox_Divided* m_pxGames = nullptr;
     Mireo_NetAddress m_xSelected;                // the rows move, and the choice stays with its game
     std::vector<Mireo_NetAddress> m_axAnnounced; // in the chat, on this visit to the room
