@@ -50,10 +50,11 @@ struct Details_Column
     float m_fLabels, m_fValues; // where the ones begin and the others end
 };
 constexpr Details_Column s_axDetailsColumns[] = { { 0.11f, 0.475f }, { 0.59f, 0.9f } };
-constexpr float DETAILS_FIRST_ROW_Y = 0.2f, DETAILS_ROW_HEIGHT = 0.05f;
+constexpr float DETAILS_FIRST_ROW_Y = 0.215f, DETAILS_ROW_HEIGHT = 0.05f;
 
 constexpr Mireo_Vector_2 DETAILS_LIST_POSITION = { 0.1f, 0.55f }, DETAILS_LIST_SIZE = { 0.8f, 0.25f };
 constexpr Mireo_Vector_2 DETAILS_HEADINGS_POSITION = { 0.1f, 0.48f }, DETAILS_HEADINGS_SIZE = { 0.8f, 0.07f };
+constexpr Mireo_Vector_2 DETAILS_EDGE_POSITION = { 0.1f, 0.8f }, DETAILS_EDGE_SIZE = { 0.8f, 0.02f };
 
 const Mireo_UnicodeChar* Details_GetYesOrNo( bool bYes )
 {
@@ -97,7 +98,7 @@ void Tovak_Menu_ServerDetails::Build()
     LinkLeftAndRight( { pxBack, pxJoin }, RING );
     SetFocusedGadget( pxJoin );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.04f, 0.115f }, Mireo_Vector_2{ 0.5f, 0.35f } );
-    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.5f, 0.115f }, Mireo_Vector_2{ 0.45f, 0.35f } );
+    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.5f, 0.115f }, Mireo_Vector_2{ 0.5f, 0.35f } );
 }
 
 void Tovak_Menu_ServerDetails::AddPlayers()
@@ -114,7 +115,8 @@ void Tovak_Menu_ServerDetails::AddPlayers()
                                       DETAILS_HEADINGS_POSITION.y + DETAILS_HEADINGS_SIZE.y / 2 },
                                     TOVAK_MENU_TEXT_SIZE_LIST, TOVAK_MENU_FORMAT_CENTRE );
     }
-    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.05f, 0.475f }, Mireo_Vector_2{ 0.9f, 0.35f } );
+    Tovak_Menu_System::AddStrip( *this, DETAILS_HEADINGS_POSITION, DETAILS_HEADINGS_SIZE, TOVAK_MENU_COLOUR_BLACK );
+    Tovak_Menu_System::AddStrip( *this, DETAILS_EDGE_POSITION, DETAILS_EDGE_SIZE, TOVAK_MENU_COLOUR_BLACK );
 }
 
 void Tovak_Menu_ServerDetails::AddDetails()
