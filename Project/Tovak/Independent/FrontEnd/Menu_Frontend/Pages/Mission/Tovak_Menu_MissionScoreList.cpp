@@ -144,10 +144,9 @@ void Tovak_Menu_MissionScoreList::HandleDataElement( int /*iData*/ )
     if ( m_pxList->m_bHidden || !pxRow )
         return;
     const bool bMission = pxRow->m_iID > 0; // else the sum
-    Tovak_Menu* const pxTable =
-        Tovak_Menu_System::GetMenu( bMission ? TOVAK_MENU_MISSION_ONLINE_SCORES : TOVAK_MENU_ONLINE_SCORE_TABLE );
     if ( bMission )
-        static_cast<Tovak_Menu_MissionScores*>( pxTable )->SetMission( pxRow->m_iID );
-    pxTable->m_eBackMenu = m_eMenuId;
-    Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, pxTable->m_eMenuId } );
+        static_cast<Tovak_Menu_MissionScores*>( Tovak_Menu_System::GetMenu( TOVAK_MENU_MISSION_ONLINE_SCORES ) )
+            ->SetMission( pxRow->m_iID );
+    Tovak_Menu_System::DoOperation(
+        { TOVAK_MENU_OP_GOTO, bMission ? TOVAK_MENU_MISSION_ONLINE_SCORES : TOVAK_MENU_ONLINE_SCORE_TABLE } );
 }

@@ -67,7 +67,6 @@ void Tovak_Menu_OnlineConnect::OnEnter( bool bBack )
         Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, TOVAK_MENU_ONLINE_CREATE_ACCOUNT } );
         break;
     case TOVAK_ONLINE_REQUEST_SCORE_TABLE:
-        Tovak_Menu_System::GetMenu( TOVAK_MENU_ONLINE_SCORE_TABLE )->m_eBackMenu = TOVAK_MENU_ONLINE_ACCOUNT;
         Tovak_Menu_System::DoOperation( { TOVAK_MENU_OP_GOTO, TOVAK_MENU_ONLINE_SCORE_TABLE } );
         break;
     case TOVAK_ONLINE_REQUEST_NONE: RunStandardCallback( TOVAK_MENU_CALLBACK_BACK ); break;

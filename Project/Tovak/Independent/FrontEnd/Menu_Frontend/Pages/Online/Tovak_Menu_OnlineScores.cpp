@@ -151,7 +151,7 @@ void Tovak_Menu_PagedScores::HandleInput( uint32_t uAction )
     if ( IsWaiting() || !pxScore )
         return;
 
-    if ( bUp && pxScore->m_iRank == GetLowestRank() && pxScore->m_iRank > 1 )
+    if ( bUp && pxScore->m_iRank == GetLowestRank() && pxScore->m_iRank > 1 && pxScore->m_iTotal > 0 )
         FetchScore( pxScore->m_iTotal, pxScore->m_iRank - 1 );
     else if ( bDown && pxScore->m_iRank == GetHighestRank() )
         FetchScore( pxScore->m_iTotal, pxScore->m_iRank + 1 );
