@@ -39,7 +39,7 @@ void Tovak_Menu_ReentryTerminated::OnEnter( bool /*bBack*/ )
 {
     const uint32_t uReason = Tovak_Game_Client::GetTerminationReason();
     if ( uReason == MIREO_TERMINATION_WRONG_PASSWORD )
-        return Tovak_Menu_JoinPassword::Ask( REENTRY_PASSWORD, true );
+        return Tovak_Menu_JoinPassword::Ask( REENTRY_PASSWORD );
     Tovak_Menu_System::StartDialog( Mireo_LocalisedText::GetText( REENTRY_TEXT_DISCONNECTED ),
                                     Tovak_Game_Client::GetTerminationReasonText( uReason ), REENTRY_NOTICE,
                                     uReason == TOVAK_TERMINATED_WRONG_MISSION ? TOVAK_MENU_DIALOG_YES_NO : TOVAK_MENU_DIALOG_OK );

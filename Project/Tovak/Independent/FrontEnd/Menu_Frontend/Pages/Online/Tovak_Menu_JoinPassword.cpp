@@ -7,7 +7,7 @@
 
 namespace
 {
-constexpr int JOIN_TEXT_PASSWORD = 180, JOIN_TEXT_ENTER_PASSWORD = 181, JOIN_TEXT_WRONG_PASSWORD = 1702;
+constexpr int JOIN_TEXT_PASSWORD = 180, JOIN_TEXT_ENTER_PASSWORD = 181;
 constexpr int JOIN_DIALOG_PASSWORD = 0;
 
 // The host's own way, so that both ends cut and narrow a password alike.
@@ -40,11 +40,10 @@ void Tovak_Menu_JoinPassword::Join()
     Tovak_Menu_System::DoOperation( TOVAK_MENU_OP_ACCEPT_ALL );
 }
 
-void Tovak_Menu_JoinPassword::Ask( int iDialog, bool bWrongBefore )
+void Tovak_Menu_JoinPassword::Ask( int iDialog )
 {
     Tovak_Menu_DialogTextEntry::s_wszText = {};
-    Tovak_Menu_System::StartDialogById( JOIN_TEXT_PASSWORD, bWrongBefore ? JOIN_TEXT_WRONG_PASSWORD : JOIN_TEXT_ENTER_PASSWORD,
-                                        iDialog, TOVAK_MENU_DIALOG_TEXT_ENTRY );
+    Tovak_Menu_System::StartDialogById( JOIN_TEXT_PASSWORD, JOIN_TEXT_ENTER_PASSWORD, iDialog, TOVAK_MENU_DIALOG_TEXT_ENTRY );
 }
 
 void Tovak_Menu_JoinPassword::UseAnswer()

@@ -12,7 +12,7 @@ public:
     void HandleDialogReturn( int iDialog, Tovak_Menu_Answer eAnswer ) override;
 
     // Also for a page that asks again after a wrong one.
-    static void Ask( int iDialog, bool bWrongBefore = false );
+    static void Ask( int iDialog );
     static void UseAnswer();
 
 private:

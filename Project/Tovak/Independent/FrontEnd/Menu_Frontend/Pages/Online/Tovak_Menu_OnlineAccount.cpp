@@ -11,7 +11,6 @@
 #include "Game/Tovak_Game_Profile_Manager.h"
 #include "Menus/Mireo_Menu.h"
 #include "Menus/Mireo_Menu_Item_Button.h"
-#include "Menus/Mireo_Menu_Item_TextBox.h"
 #include "Network/Mireo_GameSpy_Available.h"
 
 namespace
@@ -34,7 +33,6 @@ enum OnlineAccount_Dialog
 
 constexpr int TEXT_NOT_CONNECTED_TITLE = 508, TEXT_NOT_CONNECTED_BODY = 1663;
 constexpr int TEXT_NO_SERVICE_TITLE = 455, TEXT_NO_SERVICE_BODY = 457;
-constexpr int TEXT_SCORES_EXPLANATION = 1705, TEXT_SCORES_ONLY = 1706;
 constexpr int TEXT_ACCOUNT = 764, TEXT_EXPLANATION = 765, TEXT_NO_ACCOUNT = 769, TEXT_CREATE = 770;
 constexpr int TEXT_NEVER_ASK_TITLE = 777, TEXT_NEVER_ASK_BODY = 1537;
 constexpr int TEXT_PLAY_WITHOUT_TITLE = 1500, TEXT_PLAY_WITHOUT_BODY = 1501;
@@ -45,7 +43,7 @@ constexpr Tovak_Menu_Button s_axAccountButtons[] =
 {   // from left to right; the callbacks of those that come and go are set with them
     TOVAK_MENU_BACK_BUTTON,
     { PLACE_POSITION, BUTTON_POSITION_CENTRE_LEFT,  Tovak_Menu_Caption::Localised( TEXT_NO_ACCOUNT ), Tovak_Menu_Operation::Data( ACCOUNT_FORGET ) },
-    { PLACE_POSITION, BUTTON_POSITION_CENTRE,       Tovak_Menu_Caption::Localised( TEXT_SCORES_ONLY ), Tovak_Menu_Operation::Data( ACCOUNT_SCORES_ONLY ) },
+    { PLACE_POSITION, BUTTON_POSITION_CENTRE,       Tovak_Menu_Caption::Localised( TEXT_NO_ACCOUNT ), Tovak_Menu_Operation::Data( ACCOUNT_SCORES_ONLY ) },
     { PLACE_POSITION, BUTTON_POSITION_CENTRE_RIGHT, Tovak_Menu_Caption::Localised( TEXT_CREATE ),     Tovak_Menu_Operation::Data( ACCOUNT_CREATE ) },
     { PLACE_STANDARD, STANDARD_BUTTON_NEXT,         Tovak_Menu_Caption::Localised( TEXT_ACCOUNT ),    Tovak_Menu_Operation::Data( ACCOUNT_USE ) },
 };
@@ -76,7 +74,8 @@ void Tovak_Menu_OnlineAccount::Build()
     m_pxScoresOnly = apxButtons[2];
     m_pxCreate = apxButtons[3];
     AddHeading( TEXT_ACCOUNT );
-    m_pxExplanation = Tovak_Menu_System::AddMessage( *this, nullptr, ACCOUNT_EXPLANATION_POSITION, ACCOUNT_EXPLANATION_SIZE );
+    Tovak_Menu_System::AddMessage( *this, Mireo_LocalisedText::GetText( TEXT_EXPLANATION ), ACCOUNT_EXPLANATION_POSITION,
+                                   ACCOUNT_EXPLANATION_SIZE );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( ACCOUNT_FRAME_POSITION, ACCOUNT_FRAME_SIZE );
 
     AddEntry( EMAIL, ACCOUNT_FIRST_ROW, s_wszEmail, apxButtons.back() );
@@ -118,7 +117,6 @@ void Tovak_Menu_OnlineAccount::OnEnter( bool bBack )
 
 void Tovak_Menu_OnlineAccount::ShowChoices( bool bViewingScores )
 {
-    m_pxExplanation->SetText( Mireo_LocalisedText::GetText( bViewingScores ? TEXT_SCORES_EXPLANATION : TEXT_EXPLANATION ) );
     m_pxNoAccount->SetAvailable( !bViewingScores );
     m_pxCreate->SetAvailable( !bViewingScores );
     m_pxScoresOnly->SetAvailable( bViewingScores );

@@ -19,7 +19,6 @@ private:
     void UseAccount();
     static void GoOnWithout();
 
-    Mireo_Menu_Item_TextBox* m_pxExplanation = nullptr;
     Mireo_Menu_Item_Button* m_pxNoAccount = nullptr;
     Mireo_Menu_Item_Button* m_pxCreate = nullptr;
     Mireo_Menu_Item_Button* m_pxScoresOnly = nullptr;

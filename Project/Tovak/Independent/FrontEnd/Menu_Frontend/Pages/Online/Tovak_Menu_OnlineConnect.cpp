@@ -95,7 +95,7 @@ void Tovak_Menu_OnlineConnect::Update()
 void Tovak_Menu_OnlineError::Build()
 {
     SetFocusedGadget( AddButton( TOVAK_MENU_BACK_BUTTON ) );
-    AddHeading( CONNECT_TEXT_ACCOUNT );
+    AddHeading( CONNECT_TEXT_FAILED );
     m_pxReason = Tovak_Menu_System::AddMessage( *this, nullptr, ERROR_TEXT_POSITION, ERROR_TEXT_SIZE );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( ERROR_FRAME_POSITION, ERROR_FRAME_SIZE );
 }
