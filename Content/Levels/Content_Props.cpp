@@ -196,6 +196,7 @@ void Content_AddBarrels( const Content_Site& xSite )
 {
     Content_AddBarrel( xSite.At( { -0.38f, 0, 0 } ), CONTENT_DETAIL_PLAIN );
     Content_AddBarrel( xSite.At( { 0.38f, 0, 0.12f }, 70 ), CONTENT_DETAIL_PLAIN );
+    Content_StopPlayersAround( xSite.At( { 0, 0, 0.06f } ), 1.48f, 0.84f ); // they would get up on the bulges
 }
 
 void Content_AddStreetLamp( const Content_Site& xSite )
