@@ -185,7 +185,8 @@ Bones Pose::Solve() const
 
     for ( const Side eSide : BOTH_SIDES )
     {
-        const Mireo_BonePose xFoot = m_axLegs[eSide].m_xEnd * Mireo_BonePose{ {}, GetRestingBones()[RIGHT_FOOT].m_xRotation };
+        const Mireo_BonePose xInFoot = { At( 0, FOOT_BONE_HEIGHT - ANKLE_HEIGHT, 0 ), GetRestingBones()[RIGHT_FOOT].m_xRotation };
+        const Mireo_BonePose xFoot = m_axLegs[eSide].m_xEnd * xInFoot;
         SolveLimb( axBones, OnSide( eSide, RIGHT_THIGH ), xFoot, m_axLegs[eSide].m_xJoint );
     }
     return axBones;

@@ -91,7 +91,7 @@ void PlaceLimbs( Bones& axBones, Side eSide )
     Place( RIGHT_FINGERS, xShoulder + xArm * ( ARM_LENGTH + FOREARM_LENGTH + PALM_LENGTH ), xArm, -FORWARD );
     Place( RIGHT_THIGH, At( LEG_OFFSET, ANKLE_HEIGHT + SHIN_LENGTH + THIGH_LENGTH, 0 ), -UP, FORWARD );
     Place( RIGHT_SHIN, At( LEG_OFFSET, ANKLE_HEIGHT + SHIN_LENGTH, 0 ), -UP, FORWARD );
-    Place( RIGHT_FOOT, At( LEG_OFFSET, ANKLE_HEIGHT, 0 ), -UP, FORWARD );
+    Place( RIGHT_FOOT, At( LEG_OFFSET, FOOT_BONE_HEIGHT, 0 ), -UP, FORWARD );
 }
 
 void AddMarkers( Mireo_Hierarchy& xSkin )

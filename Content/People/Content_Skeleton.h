@@ -35,6 +35,7 @@ inline constexpr Side BOTH_SIDES[] = { LEFT, RIGHT };
 // Metres.
 inline constexpr float HIPS_HEIGHT = 1.01f, ANKLE_HEIGHT = 0.09f, THIGH_LENGTH = 0.45f, SHIN_LENGTH = 0.43f, LEG_OFFSET = 0.095f;
 inline constexpr float HEEL_LENGTH = 0.07f, FOOT_LENGTH = 0.19f; // both from the ankle
+inline constexpr float FOOT_BONE_HEIGHT = 0.12f; // above the ankle, for the game's boxes for shin and foot to meet there
 inline constexpr float ARM_LENGTH = 0.28f, FOREARM_LENGTH = 0.28f, PALM_LENGTH = 0.09f;
 inline constexpr float HAT_HEIGHT = 1.73f, EYE_RADIUS = 0.013f;
 

@@ -35,7 +35,7 @@ Pose Kneel()
     Pose xPose = { .m_xHips = At( 0, 0.345f, -0.12f ), .m_xChest = Turn( 0, 20 ), .m_xHead = Turn( 0, 2 ) };
     xPose.m_axLegs[LEFT] = Plant( At( -0.2f, 0, 0.4f ), -8 );
     xPose.m_axLegs[LEFT].m_xJoint = At( -0.35f, 1, 0.6f );
-    xPose.m_axLegs[RIGHT] = { { At( 0.09f, 0.1f, -0.2f ), Turn( 25, 150 ) }, At( 0.5f, -0.2f, 1 ) };
+    xPose.m_axLegs[RIGHT] = { { At( 0.09f, 0.1f, -0.15f ), Turn( 25, 150 ) }, At( 0.5f, -0.2f, 1 ) };
     return xPose;
 }
 
@@ -115,7 +115,7 @@ Limb Plant( const Mireo_Vector_3& xOnGround, float fYaw, float fPitch )
     const Mireo_Vector_3 xPivot = At( 0, 0, fPitch > 0 ? FOOT_LENGTH : -HEEL_LENGTH );
     const Mireo_BonePose xAnkle = Mireo_BonePose{ xOnGround, Turn( fYaw ) } * Mireo_BonePose{ xPivot, Turn( 0, fPitch ) } *
                                   Mireo_BonePose{ At( 0, ANKLE_HEIGHT, 0 ) - xPivot };
-    return { xAnkle, Turn( fYaw, fPitch / 2 ).RotateVector( At( 0, 0, 1 ) ) };
+    return { xAnkle, Turn( fYaw ).RotateVector( At( 0, 0, 1 ) ) };
 }
 
 Limb Dangle( float fSwing, float fBend )

@@ -192,8 +192,8 @@ struct WatchedFoot
 
 struct Tread
 {
-    // Metres from the ankle, and from the ground up to which a foot stands.
-    static constexpr Mireo_Vector_3 SOLE[2] = { { 0.09f, 0, 0.17f }, { 0.09f, 0, -0.07f } };
+    // Metres from the foot's bone, and from the ground up to which a foot stands.
+    static constexpr Mireo_Vector_3 SOLE[2] = { { 0.12f, 0, 0.17f }, { 0.12f, 0, -0.07f } };
     static constexpr float STANDING = 0.008f;
 
     void Watch( const Tovak_ClientEntity_Human& xHuman )
