@@ -40,41 +40,13 @@ std::string GetTextureName( const Outfit& xOutfit )
     return std::string( "\\characters\\" ) + szWardrobe + xOutfit.m_szSkin + ".dds";
 }
 
-// What a ray must hit to hit a head, in the frame of its bone: head, neck and hat.
-Content_Mesh MakeHeadToHit( Headwear eHeadwear )
-{
-    Content_Mesh xInModel = MakeBareHead( MIDDLE );
-    xInModel.Add( MakeHeadwear( eHeadwear, PANEL_HAT, MIDDLE ), { At( 0, HAT_HEIGHT, 0 ) } );
-    Content_Mesh xHead;
-    xHead.Add( xInModel, GetRestingBones()[HEAD].Inverse() );
-    return xHead;
-}
-
-std::unique_ptr<Mireo_CollisionMesh> MakeSolid( const Content_Mesh& xMesh )
-{
-    Mireo_CollisionGeometry xGeometry;
-    for ( const Content_Vertex& xVertex : xMesh.m_axVertices )
-        xGeometry.m_axVertices.push_back( xVertex.m_xPosition );
-    for ( const auto [uA, uB, uC] : xMesh.m_axTriangles )
-        xGeometry.m_axPolys.push_back( { uint16_t( uA ), uint16_t( uB ), uint16_t( uC ) } );
-    auto pxSolid = std::make_unique<Mireo_CollisionMesh>();
-    pxSolid->Create( xGeometry );
-    return pxSolid;
-}
-
-// Who wears the common hat has the common head, too.
-void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial, Headwear eCommon )
+void WritePerson( Mireo_ChunkWriter& xFile, const Outfit& xOutfit, int iMaterial )
 {
     Outfit xTarget = xOutfit;
     xTarget.m_uTraits &= ~CAPE; // a bullet that only meets loose cloth has missed him
     const auto fnIsLikeness = [&]( Detail eDetail ) { return xOutfit.m_szLikeness && eDetail != NEAR; };
     Mireo_Hierarchy xSkin( xOutfit.m_szSkin );
     BuildSkeleton( xSkin, MakeBody( xTarget, NEAR ) );
-    if ( xOutfit.m_eHeadwear != eCommon )
-    {
-        xSkin.m_pxBoneCollisionMeshes.resize( xSkin.NumberOfBones );
-        xSkin.m_pxBoneCollisionMeshes[HEAD] = MakeSolid( MakeHeadToHit( xOutfit.m_eHeadwear ) );
-    }
     for ( const CoarserLevel& xLevel : s_axCoarserLevels )
     {
         const std::string xWhose = fnIsLikeness( xLevel.m_eDetail ) ? xOutfit.m_szLikeness : xOutfit.m_szSkin;
@@ -114,7 +86,7 @@ std::vector<uint32_t> WriteCast( Mireo_ChunkWriter& xFile, std::span<const Outfi
     std::vector<uint32_t> auSkins;
     for ( int iMaterial = THINGS_MATERIAL; const Outfit& xOutfit : axOutfits )
     {
-        WritePerson( xFile, xOutfit, ++iMaterial, axOutfits.front().m_eHeadwear );
+        WritePerson( xFile, xOutfit, ++iMaterial );
         auSkins.push_back( Mireo_CalculateHashID( xOutfit.m_szSkin ) );
     }
     return auSkins;
@@ -217,10 +189,22 @@ void WriteGlances( Mireo_ChunkWriter& xFile )
     WriteThingAnimation( xFile, "eye_blue_loop", xBox, 8, { 0, 0, 0, -ASIDE / 2, -ASIDE / 2, 0, 0, 0, ASIDE / 2, ASIDE / 2, 0 } );
 }
 
+// What a ray must hit to hit a head, in the frame of its bone: head, neck and hat. It is the same for all who dress for that
+// weather, and nearly all wear one. It needs no peak.
 void WriteHeadShape( Mireo_ChunkWriter& xFile, Headwear eHeadwear )
 {
-    const Content_Mesh xHead = MakeHeadToHit( eHeadwear );
-    Content_WriteShape( xFile, "Objects/head/head.mro", *MakeSolid( xHead ), xHead, THINGS_MATERIAL + 1 );
+    Content_Mesh xInModel = MakeBareHead( MIDDLE );
+    xInModel.Add( MakeHeadwear( eHeadwear, PANEL_HAT, MIDDLE ), { At( 0, HAT_HEIGHT, 0 ) } );
+    Content_Mesh xHead;
+    xHead.Add( xInModel, GetRestingBones()[HEAD].Inverse() );
+    Mireo_CollisionGeometry xGeometry;
+    for ( const Content_Vertex& xVertex : xHead.m_axVertices )
+        xGeometry.m_axVertices.push_back( xVertex.m_xPosition );
+    for ( const auto [uA, uB, uC] : xHead.m_axTriangles )
+        xGeometry.m_axPolys.push_back( { uint16_t( uA ), uint16_t( uB ), uint16_t( uC ) } );
+    Mireo_CollisionMesh xSolid;
+    xSolid.Create( xGeometry );
+    Content_WriteShape( xFile, "Objects/head/head.mro", xSolid, xHead, THINGS_MATERIAL + 1 );
 }
 
 void WriteHumanAnimation( Mireo_ChunkWriter& xFile, int iState )

@@ -262,17 +262,13 @@ TEST_F( SampleBodies, RaysNameWhatTheyHit )
     EXPECT_REPORT( "Couldn't find the low-poly head mesh" );
 }
 
-TEST_F( SampleBodies, AWideCapIsItsWearersHeadAndNoOtherMans )
+TEST_F( SampleBodies, AnOfficersWideCapIsNotHisHead )
 {
-    for ( const char* szSkin : { "player", "german_officer2" } )
-    {
-        Load( CONTENT_PEOPLE_FILE, szSkin );
-        Step( 2 );
-        Mireo_Vector_3 xHat;
-        ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "hel", &xHat ) );
-        const bool bOfficer = szSkin[0] != 'p';
-        EXPECT_EQ( ShootBone( xHat + Mireo_Vector_3{ 0.095f, -0.07f, 0 } ), bOfficer ? TOVAK_BONE_HEAD : -1 ) << szSkin;
-    }
+    Load( CONTENT_PEOPLE_FILE, "german_officer2" );
+    Step( 2 );
+    Mireo_Vector_3 xHat;
+    ASSERT_TRUE( m_pxMan->GetMarkerPointPosition( "hel", &xHat ) );
+    EXPECT_EQ( ShootBone( xHat + Mireo_Vector_3{ 0.095f, -0.07f, 0 } ), -1 );
 }
 
 TEST_F( SampleBodies, AShapeRidesOnAMarkerStopsRaysAndIsCopiedWithItsWearer )

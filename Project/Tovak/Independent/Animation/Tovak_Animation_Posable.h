@@ -1,7 +1,7 @@
 #pragma once
 
 // What a ray hits of a posed human. All humans answer with the same boxes, whatever their skin, and with one small mesh for the
-// head, so that no character is easier to hit than another. Only a skin with another hat brings a mesh for its head bone.
+// head, so that no character is easier to hit than another.
 
 #include "Core/Mireo_LOS_Data.h"
 
