@@ -65,8 +65,8 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
     return Content_FinishInterlude( x, xScene, "opening_over", END, OPENING_SUBTITLES );
 }
 
-// The pass lies open, and our men march over the bridge. Films don't show the dead, but their guns and their blood: so one sees
-// the tower's top, and from over the gorge the parapet hides what lies on the bridge.
+// The pass lies open, and our men march over the bridge. Of the dead films show who went limp, and all their guns and blood: so
+// one sees the tower's top, and from over the gorge the parapet hides what lies on the bridge.
 Content_Mission::Event Content_AddPassClosing( Content_Mission& x, Content_Mission::Event xStart )
 {
     constexpr float PASS = 0, MARCH = CLOSING_MARCH, END = CLOSING_LENGTH, PACE = 1.45f, SPACING = 2.3f;

@@ -3,7 +3,6 @@
 #include "Animation/Mireo_Animation.h"
 #include "Core/Mireo_Timers.h"
 #include "Dynamics/Mireo_Ragdoll.h"
-#include "Game/Tovak_Game_Core.h"
 #include "Sound/Tovak_Sound.h"
 
 namespace
@@ -98,8 +97,6 @@ void Tovak_ClientEntity_Ragdoll::ApproachPlace()
 
 void Tovak_ClientEntity_Ragdoll::Render()
 {
-    if ( Tovak_Game_Core::IsCutscenePlaying() ) // nor does it show its owner
-        return;
     if ( const std::optional<float> fTarget = std::exchange( m_fTargetAlpha, std::nullopt ) )
         SetAnimationAlpha( EaseAlpha( GetAnimation().m_fAlpha, *fTarget ) );
     Mireo_ClientEntity_Ragdoll::Render();
