@@ -8,7 +8,6 @@ using Playback = AnimationTest;
 constexpr uint32_t LOOP = MireoAnimationFlag_Loop;
 constexpr uint32_t BACKWARDS = MireoAnimationFlag_Backwards;
 constexpr uint32_t TWEEN = MireoAnimationFlag_Tween;
-constexpr uint32_t PLAY_ON = TWEEN | MireoAnimationFlag_PlayOn;
 constexpr uint32_t TWEEN_OUT = MireoAnimationFlag_TweenOut;
 
 // The slot after each step: its time, what state it is in, and the letters of the markers that it reports.
@@ -59,7 +58,6 @@ TEST( Slot, Advances )
         { "next to no duration",     LOOP,             0,     1,    0,    1e-44f, 0,    0.01f,  { "0.00 wraps S M E" } },
         { "delay",                   0,                0,     1,    0,    1,      0.5f, 0.2f,   { "0.00", "0.00", "0.10 S" } },
         { "tween in",                TWEEN,            0,     1,    0,    1,      0,    0.15f,  { "0.00 in75", "0.10 S" } },
-        { "playing on meanwhile",    PLAY_ON,          0,     1,    0,    1,      0,    0.15f,  { "0.15 in75 S", "0.30" } },
         { "tween out",               TWEEN_OUT,        0.95f, 1,    0,    1,      0,    0.1f,   { "1.00 out75 E", "1.00 out25", "1.00 done" } },
     };
     // clang-format on

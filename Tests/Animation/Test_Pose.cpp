@@ -75,17 +75,6 @@ TEST_F( Pose, SecondariesBlendOverThePrimary )
     }
 }
 
-TEST_F( Pose, AMixedPrimaryLiesBetweenTwoRecords )
-{
-    Mireo_Animation xObject( "chain" );
-    Hold( xObject, "bend", 1 );
-    xObject.MixPrimary( &m_xRest, 1.0f / 3 );
-    Step( xObject );
-    EXPECT_NEAR( GetBoneDegrees( xObject, 1 ), 60, 0.5f );
-    Hold( xObject, "bend", 1 );
-    EXPECT_NEAR( GetBoneDegrees( xObject, 1 ), 90, 0.5f );
-}
-
 TEST_F( Pose, ANewPrimaryTweensFromTheLastPose )
 {
     Test_AddBendAnim( "roll", m_xChain, 0, QUARTER_TURN );
@@ -216,22 +205,6 @@ TEST_F( Pose, APoseInWorldSpaceIsTakenAsItIs )
     xObject.PlayPrimaryByName( "rest", true, true );
     Step( xObject, 0.01f );
     EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 3, 0, 0 ) );
-}
-
-TEST_F( Pose, ATweenMayStartElsewhereInTheWorld )
-{
-    Mireo_Animation xObject( "chain" );
-    Hold( xObject, "rest" );
-    xObject.UpdatePose( { 10, 0, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
-    xObject.PlayPrimaryByNameWithTween( "rest", true, 1 );
-    xObject.TweenFromPlaceOf( xObject );
-
-    // The carrier moves: the old place stays where it was.
-    xObject.UpdatePose( { 0, 4, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
-    EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 13, -4, 0 ) );
-    Step( xObject, 0.5f );
-    xObject.UpdatePose( { 0, 8, 0 }, MIREO_IDENTITY_3X3, MIREO_POSE_ALWAYS );
-    EXPECT_THAT( Marker( xObject, "tip" ), IsAt( 8, -4, 0 ) );
 }
 
 TEST_F( Pose, PlayingAllocatesNothing )

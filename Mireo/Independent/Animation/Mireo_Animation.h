@@ -74,9 +74,6 @@ public:
     void PlayPrimaryUntil( uint32_t uAnimHash, float fEnd, float fTweenDuration );
     void PlayPrimaryUntilByName( const char* szAnimName, float fEnd, float fTweenDuration );
 
-    // Until the next play it lies so far on the way to another record of the same rhythm; null or 0 is the record itself.
-    void MixPrimary( const Mireo_HierarchyAnim* pxOther, float fShare );
-
     // ---- Secondary animations ----
 
     // The slot's handle; MIREO_INVALID_HANDLE when all are in use, and, with a report, for an unknown record.
@@ -173,10 +170,6 @@ public:
                                  Mireo_Matrix_3x3* pxOrientation = nullptr ) const;
 
     void UpdateAttachmentTransforms() const;
-
-    // The tween that has just begun starts as, and where, the other object was last seen in the world, though this one may hang
-    // elsewhere by now. Both have the same skeleton; they may be one.
-    void TweenFromPlaceOf( const Mireo_Animation& xShown );
 
     // Against the bones and attachments as last posed; before the first pose, against a sphere.
     bool LOSTest( const Mireo_Vector_3& xPosition, const Mireo_Matrix_3x3& xOrientation, const Mireo_LOS_InputData& xInput,

@@ -198,25 +198,6 @@ bool Mireo_Animation::GetModelSpaceBones( Mireo_Vector_3* pxPositions, Mireo_Qua
     return true;
 }
 
-void Mireo_Animation::TweenFromPlaceOf( const Mireo_Animation& xShown )
-{
-    const Mireo_TweenStorage* const pxShown = xShown.GetValidPose();
-    Mireo_TweenStorage* const pxOwn = Mireo_Hierarchy_System::GetTweenStorage( TweenHandle );
-    if ( !pxShown || !pxOwn )
-        return;
-
-    Mireo_BonePose axBones[MIREO_MAX_NO_OF_BONES_PER_MODEL];
-    pxShown->GetModelSpaceBones( *xShown.Skin, axBones );
-    const Mireo_BonePose xPlace =
-        pxShown->m_bWorldSpace ? Mireo_BonePose{} : Mireo_BonePose{ xShown.m_xLastPosition, xShown.m_xOrientationQuat };
-    for ( int iBone = 0; iBone < xShown.Skin->NumberOfBones; ++iBone )
-    {
-        const int iParent = xShown.Skin->ParentBone[iBone];
-        pxOwn->m_pxTweenPose[iBone] = ( iParent == MIREO_BONE_NONE ? xPlace : axBones[iParent].Inverse() ) * axBones[iBone];
-    }
-    pxOwn->m_bHasTweenPose = pxOwn->m_bTweensFromWorld = true;
-}
-
 bool Mireo_Animation::GetBoneRelativeTransform( const Mireo_Vector_3& xPosition, const Mireo_Quat& xRotation, int iBone,
                                                 Mireo_Vector_3* pxPositionInBone, Mireo_Quat* pxRotationInBone ) const
 {

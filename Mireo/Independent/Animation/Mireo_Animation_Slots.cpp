@@ -121,14 +121,6 @@ void Mireo_Animation::PlayPrimaryUntilByName( const char* szAnimName, float fEnd
     PlayPrimaryUntil( HashAnimName( szAnimName ), fEnd, fTweenDuration );
 }
 
-void Mireo_Animation::MixPrimary( const Mireo_HierarchyAnim* pxOther, float fShare )
-{
-    CheckWeight( fShare );
-    const bool bFits = pxOther && m_xPrimary.m_pxAnimation && pxOther->NumberOfBones == m_xPrimary.m_pxAnimation->NumberOfBones;
-    m_xPrimary.m_pxOtherAnimation = bFits && fShare > 0 ? pxOther : nullptr;
-    m_xPrimary.m_fOtherShare = fShare;
-}
-
 void Mireo_Animation::StartPrimary( uint32_t uAnimHash, const char* szAnimName, uint32_t uFlags, float fTweenDuration,
                                     float fDelay )
 {

@@ -124,7 +124,6 @@ Mireo_TweenStorage* Mireo_Hierarchy_System::SaveTweenPose( int iHandle )
     pxTween->m_pxTweenPose[0].m_xRotation =
         Mireo_Quat::MultiplyConjugate( pxTween->m_pxTweenPose[0].m_xRotation, pxTween->m_xAddedToRoot );
     pxTween->m_bHasTweenPose = pxTween->m_bPoseValid && !pxTween->m_bWorldSpace;
-    pxTween->m_bTweensFromWorld = false;
     return pxTween;
 }
 
@@ -181,10 +180,7 @@ void Mireo_Hierarchy_System::EvaluateSlot( const Mireo_AnimationStatus& xStatus,
                 s_pxTweenStorage->m_xAddedToRoot = s_pxTweenStorage->m_xAddedToRoot * xLayer.m_xRotation;
         }
         else
-        {
-            const float fShare = iBone <= MESHBONE_HEAD ? fWeight * xStatus.m_fTrunkShare : fWeight;
-            xPose = fShare == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fShare );
-        }
+            xPose = fWeight == 1 ? xLayer : Mireo_BonePose::Blend( xPose, xLayer, fWeight );
     }
 }
 

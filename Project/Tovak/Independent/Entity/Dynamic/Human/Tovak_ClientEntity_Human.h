@@ -17,7 +17,6 @@
 #include <utility>
 
 class Mireo_Animation;
-class Mireo_HierarchyAnim;
 class Tovak_Attachment_Client;
 class Tovak_ClientEntity_Ragdoll;
 struct Tovak_Human_Layers;
@@ -268,7 +267,6 @@ private:
     // _Motion.cpp
     void UpdateSmoothedSpeed( float fSpeed );
     void UpdateAnimSpeed();
-    void UpdateStride( const Mireo_HierarchyAnim& xRecord );
     void UpdatePrimaryAnim( bool bStill, float fSpeed );
     bool PlayHonouredState( int eState, bool bPuppet, float fSpeed );
     bool IsPuppet() const { return m_bAnimRequestFlag && m_ePuppetAnim != TOVAK_ANIM_NULL; }
@@ -342,7 +340,6 @@ private:
     void FollowRagdoll();
     void UpdateCarriedCorpse();
     bool LinkCorpse( uint32_t uCorpse );
-    void PlayLift();
     void DropCorpse();
     void OnCorpseCarriedMessage( const Mireo_Message& xMessage );
     void UpdateCarriedAnims();

@@ -23,10 +23,6 @@ constexpr float THROW_BLAST_SCALE = 3.33f;
 constexpr float THROW_BLAST_DURATION = 0.25f; // seconds
 constexpr float THROW_HIGHEST_LIFT = 2.5f;    // metres: above that a player is pushed up no more
 
-// He lies still until the carrier's hands are there.
-constexpr float CORPSE_LIFT_START = 0.35f;     // 0 to 1, of the lifting
-constexpr float CORPSE_LIFT_BLEND_TIME = 0.9f; // seconds
-
 // Where his block only stands in for the server's it is an obstacle, and would be in his own ragdoll's way.
 void Corpse_SetOwnBlockSolid( const Tovak_ClientEntity_Human& xHuman, bool bSolid )
 {
@@ -122,8 +118,7 @@ void Tovak_ClientEntity_Human::SetCarriedCorpse( uint32_t uCorpse, uint32_t uCar
     if ( !TakeIfNewer( m_fCorpseTime, fTime ) )
         return;
 
-    // A human takes him up as the ragdoll lies, which may be with a later update.
-    if ( std::exchange( m_uCarriedByGuid, uCarrier ) != uCarrier && !FindByGuid( uCarrier ) )
+    if ( std::exchange( m_uCarriedByGuid, uCarrier ) != uCarrier )
         ReleaseRagdoll();
     if ( uCorpse == m_uCarriedCorpseGuid )
         return;
@@ -132,7 +127,7 @@ void Tovak_ClientEntity_Human::SetCarriedCorpse( uint32_t uCorpse, uint32_t uCar
     if ( uCorpse != MIREO_GUID_UNREGISTERED && LinkCorpse( uCorpse ) )
     {
         m_uCarriedCorpseGuid = uCorpse;
-        FindByGuid( uCorpse )->PlayLift();
+        FindByGuid( uCorpse )->PlayServerState( TOVAK_ANIM_SPECIAL_CORPSE_LIFT );
     }
 }
 
@@ -149,18 +144,9 @@ bool Tovak_ClientEntity_Human::LinkCorpse( uint32_t uCorpse )
                         "failed to link corpse to character" ) )
         return false;
 
+    pxCorpse->ReleaseRagdoll();
     pxCorpse->SetBodyOwner( GetGuid() );
     return true;
-}
-
-// From where and as he lies.
-void Tovak_ClientEntity_Human::PlayLift()
-{
-    PlayPrimaryAnim( TOVAK_ANIM_SPECIAL_CORPSE_LIFT, false, false, CORPSE_LIFT_BLEND_TIME, CORPSE_LIFT_START );
-    m_pxPrimaryAnim->SetDelay( DEFAULT_BLEND_TIME + CORPSE_LIFT_START * m_pxPrimaryAnim->m_xPrimary.m_fDuration );
-    const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
-    m_pxPrimaryAnim->TweenFromPlaceOf( pxRagdoll ? pxRagdoll->GetAnimation() : *m_pxPrimaryAnim );
-    ReleaseRagdoll();
 }
 
 void Tovak_ClientEntity_Human::DropCorpse()

@@ -23,7 +23,6 @@ struct Tovak_Human_Layers
     Tovak_Animation_HumanTurret m_xLook; // turns the hips towards where he goes
 
     int m_eSecondaryWanted = TOVAK_ANIM_NULL; // asked for anew in each frame
-    float m_fTrunkShare = 1;                  // how far his way of holding the weapon has his spine and head, too
     bool m_bAimReady = false;
     bool m_bProneBusy = false; // he needs his arms to move
     bool m_bStabHeard = false;
