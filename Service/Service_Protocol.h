@@ -15,14 +15,14 @@ namespace Service_Protocol
 
 // GET game, version          "open": true, or false while it is busy; "address": the caller's own, "203.0.113.7"
 inline constexpr char STATUS[] = "/status";
-// game, version              "servers": [ { "id", "address", "nat", "keys" } ], each as in the lobby's event GAME
+// version                    "servers": [ { "id", "address", "nat", "keys" } ], each as in the lobby's event GAME
 inline constexpr char SERVERS[] = "/servers";
 // GET game, version          "available", and if so "version" and "url", where the updater gets it
 inline constexpr char PATCH[] = "/patch";
 
 // nickname                   a stream of events, which is the user's presence in the lobby: closing it is leaving
 inline constexpr char LOBBY[] = "/lobby";
-// token, number, command     nothing more; what comes of it is an event with the same "number"
+// token, number, command     nothing more; what comes of it is told on his stream of events
 inline constexpr char LOBBY_DO[] = "/lobby/do";
 
 // email, password, nickname, unique      "profile", "token"

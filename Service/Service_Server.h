@@ -1,7 +1,7 @@
 #pragma once
 
-// The service's core: one loop for requests, datagrams and timers, and one thread beside it for slow work. What the service can
-// do is hooked in by classes of their own, each in its file, before Run:
+// The service's core: one loop for requests, datagrams and timers, and a few threads beside it for slow work. What the service
+// can do is hooked in by classes of their own, each in its file, before Run:
 //
 //     Service_Scores::Service_Scores( Service_Server& xServer ) : m_xServer( xServer )
 //     {
@@ -65,8 +65,8 @@ public:
     Service_Store& GetStore() { return m_xStore; }
     void SendDatagram( Mireo_NetAddress xTo, Bytes aucDatagram );
 
-    // fnWork runs on the other thread, and touches nothing but what it was given; fnThen runs on the loop afterwards. False, and
-    // neither runs, when too much is waiting already: refuse the request with 503.
+    // fnWork runs on one of the other threads, and touches nothing but what it was given; fnThen runs on the loop afterwards.
+    // False, and neither runs, when too much is waiting already: refuse the request with 503.
     bool WorkAside( std::function<void()> fnWork, std::function<void()> fnThen );
 
     // Counts, and tells whether the address is still within so many a minute. What it tries is named by a literal.

@@ -1,6 +1,6 @@
 #pragma once
 
-// Tells players whether the service has room for them, how the world sees their address, and whether their game is out of date.
+// Tells players that the service is there, how the world sees their address, and whether their game is out of date.
 
 #include "Service/Service_Server.h"
 

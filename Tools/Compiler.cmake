@@ -19,7 +19,7 @@ add_link_options(-Wl,--as-needed -Wl,--gc-sections)
 if(CMAKE_BUILD_TYPE STREQUAL "Test")
     set(SANITISERS -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
     add_compile_options(-O1 -Werror -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS ${SANITISERS})
-    # At a fixed address. Else every start would first adjust two million of the sanitisers' pointers, and the tests start 1,200 times.
+    # At a fixed address. Else every start would first adjust two million of the sanitisers' pointers, and the tests start some 400 times.
     add_link_options(${SANITISERS} -no-pie)
 else()
     add_compile_options(-O2)

@@ -1,5 +1,5 @@
 // In software drawing a particle costs its pixels: so there are few, and the large ones are short-lived. A whole shot, with
-// flash, tracer and impact, has twelve at the most. Every flash of light draws the level around it again, so guns have none.
+// flash, tracer and impact, has fifteen at the most. Every flash of light draws the level around it again, so guns have none.
 
 #include "Effects/Content_EffectTemplates.h"
 

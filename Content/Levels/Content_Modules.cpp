@@ -10,7 +10,8 @@ constexpr int MODULES_AROUND = 4;
 // Above the highest place. A ray or a camera above all boxes is in no module, and finds none.
 constexpr float MODULE_SKY_HEIGHT = 40;
 
-// Modules are drawn in their order, and what is drawn first saves the work on what it hides: so from the origin outwards.
+// What needs several passes is drawn in the modules' order, and what is drawn first saves the work on what it hides: so from the
+// origin outwards.
 int GetModuleOfSquare( const Content_Region& xRegion, int iSquare )
 {
     const auto fnRank = [&]( int i ) {

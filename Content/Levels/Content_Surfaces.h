@@ -1,7 +1,7 @@
 #pragma once
 
-// What the village is made of. Every surface costs two draw calls in each module that has it, so there are few, pale ones, and
-// the vertices give them their colour.
+// What the village is made of. Every surface costs draw calls in each module that has it, so there are few, pale ones, and the
+// vertices give them their colour.
 
 #include "Core/Mireo_Maths.h"
 #include "Toolkit/Content_Geometry.h"

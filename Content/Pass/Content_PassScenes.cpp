@@ -36,7 +36,7 @@ Content_Mission::Event Content_AddPassOpening( Content_Mission& x )
     // As they wait when the mission begins.
     Content_AddVehicle( x, xScene, "truck1", TOVAK_VEHICLE_OPEL, { 142.8f, 20.4f }, 180 );
     Content_AddVehicle( x, xScene, "truck2", TOVAK_VEHICLE_OPEL, { 146.4f, 20.4f }, 180 );
-    Content_AddVehicle( x, xScene, "tank", TOVAK_VEHICLE_TIGER, { 151.4f, 20.2f }, 180 );
+    Content_AddVehicle( x, xScene, "tank", TOVAK_VEHICLE_TIGER, { 150.6f, 20.2f }, 180 );
 
     auto& xSignaller = Content_AddMan( xScene, "signaller", TOVAK_SKIN_GERMAN_SOLDIER1, TOVAK_ANIM_STAND_MACH_REST );
     Content_AddHeldThing( xSignaller, "gun", "mauser" );

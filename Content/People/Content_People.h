@@ -3,7 +3,7 @@
 class Content_Output;
 
 // The files of people for missions, network games, the menus and co-operative play: their skins, what they carry, the animations
-// of both, and the textures. A level of the missions names one of these two; a network level must not.
+// of both, and the textures. A level of the missions names one of these three; a network level must not.
 void Content_WritePeople( Content_Output& xOutput );
 void Content_WriteWinterPeople( Content_Output& xOutput );
 void Content_WriteRainPeople( Content_Output& xOutput );

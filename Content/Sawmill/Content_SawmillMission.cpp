@@ -156,7 +156,7 @@ Garrison AddGarrison( Content_Mission& x )
     xGarrison.m_apxOfYard = { &xYard1, &xYard2, &AddMan( x, "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
     xGarrison.m_pxDriver = &AddMan( x, "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     Soldier& xKeeper = AddMan( x, "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
-    xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the wood's edge is 203 m off, and he hears who fires back there
+    xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the ridge is 203 m off, and he hears who fires back there
     xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
     xKeeper.m_bNeverGoProne = true; // under his lamp, from the front, he would seem to be sunk in the road
 
@@ -452,7 +452,7 @@ void LeadRoundBarracks( std::vector<Content_Compass::Leg>& axLegs, const Content
     axLegs.insert( axLegs.end(), std::begin( axPast ), std::end( axPast ) );
 }
 
-// From the west straight there, but first out of the saw hall, whose east and north walls are closed, and round what is in it.
+// From the west straight there, but first out of the saw hall, whose east wall is closed, and round what is in it.
 std::vector<Content_Compass::Leg> LeadFromWest( const Content_Spot& xTo )
 {
     constexpr Mireo_Vector_2 HALL = CONTENT_SAW_HALL;

@@ -109,7 +109,7 @@ struct Truckload
 {
     std::vector<Tovak_ServerEntity_BadGuy*> m_apxMen;
     std::vector<const Mireo_ServerEntity*> m_apxOrders; // where each goes first
-    Event m_xCalled, m_xStopped, m_xSetsOff, m_xGetOut;
+    Event m_xStopped, m_xSetsOff, m_xGetOut;
 };
 
 constexpr Content_Spot TRUCK_WAITS = { -88, 19 };
@@ -166,7 +166,7 @@ Truckload AddTruck( Content_Mission& x, Event xOneLeft )
     x.Say( xOneLeft, "village_truck", { xStirred, xStopped, xGetOut } );
     x.Say( x.After( xStirred, 1 ), "village_stirred", { xStopped, xGetOut } ); // the same shot may stop it
 
-    Truckload xLoad = { {}, {}, xCalled, xStopped, xSetsOff, xGetOut };
+    Truckload xLoad = { {}, {}, xStopped, xSetsOff, xGetOut };
     const Event xSent = x.GetOut( { xDriver.GetGuid(), xGunner1.GetGuid(), xGunner2.GetGuid() }, xGetOut );
     for ( const auto& [pxMan, xSpot] : std::initializer_list<std::pair<Tovak_ServerEntity_BadGuy*, Content_Spot>>{
               { &xDriver, { -20, -1.5f } }, { &xGunner1, { -1, 4 } }, { &xGunner2, { 3, -3 } } } )
@@ -461,9 +461,8 @@ void Content_PopulateVillageMission( Content_Mission& x )
     Content_AddVillageScenery( x );
     const Event xOpeningOver = Content_AddOpening( x, xGarrison.m_xAnotherDown );
     Content_AddVane( x );
-    constexpr float CALL = 6; // for a new objective and for one that is complete; it ends the music
-    for ( const Event xCalled : { xTruckload.m_xCalled, x.All( { xGarrison.m_xAnotherDown, xGarrison.m_xLookoutDown } ) } )
-        xGarrison.m_axFights.push_back( x.After( xCalled, CALL ) );
+    constexpr float CALL = 6; // for an objective that is complete; it ends the music
+    xGarrison.m_axFights.push_back( x.After( x.All( { xGarrison.m_xAnotherDown, xGarrison.m_xLookoutDown } ), CALL ) );
     Content_AddVillageMusic( x, xOpeningOver, xGarrison.m_xLookoutDown, xGarrison.m_axFights, xGarrison.m_xAllDown );
     Content_AddVillageWireless( x, xGarrison.m_xAllDown );
     AddRats( x );

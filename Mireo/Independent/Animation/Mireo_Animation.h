@@ -277,10 +277,10 @@ public:
 
     void ResetAngles() { m_xSpineAngles = m_xHeadAngles = m_xTrackedExtra = {}; }
 
-    // Radians about the model's axes: pitch, heading and roll.
+    // Radians about the model's axes: x is pitch, y is heading; z has no effect.
     Mireo_Vector_3 m_xSpineAngles = {};
     Mireo_Vector_3 m_xHeadAngles = {};
-    Mireo_Vector_3 m_xTrackedExtra = {}; // the game's own
+    Mireo_Vector_3 m_xTrackedExtra = {}; // without effect
 
     // A slope to stand on: how far the ground falls in a metre along the model's x and z, and its own y below the origin.
     Mireo_Vector_3 m_xGround = {};

@@ -11,7 +11,7 @@
 
 namespace
 {
-// Switch distances are authored for a view of 75 degrees: this is the tangent of half of that.
+// Switch distances are metres in a view of 105 degrees: this is 1 / the tangent of half of that.
 constexpr float LOD_REFERENCE_TANGENT = 0.767327f;
 }
 

@@ -37,7 +37,7 @@ public:
     // ---- Keys (Mireo_Hierarchy_System_Keys.cpp) ----
 
     // A rotation in 32 bits: w in 11, the axis as two angles of 9, three signs. Small turns are coarse: the nearest to none are
-    // 5.1, 7.2 and 8.8 degrees; from 10 degrees on the error is below 0.4.
+    // 5.1, 7.2 and 8.8 degrees; from 10 degrees on the error is below 0.7.
     [[nodiscard]] static uint32_t PackKeyFrame( const Mireo_Quat& xRotation );
     [[nodiscard]] static Mireo_Quat UnpackKeyFrame( uint32_t uKey );
 

@@ -24,7 +24,7 @@ void Mireo_AssertSetSilent( bool bSilent );
 // Nothing happens when there is no clipboard.
 void Mireo_CopyTextToClipboard( const char* szText );
 
-// To the debugger output; cut after 1,023 characters.
+// To the error output; cut after 1,023 characters.
 void Mireo_DebugPrintf( const char* szFormat, ... );
 
 template <class... Args>

@@ -1,6 +1,6 @@
 #pragma once
 
-// The one lock of the process, which guards the free list of the message pool. The thread that holds it may enter again. It works
+// The lock that guards the free list of the message pool. The thread that holds it may enter again. It works
 // from before the first constructor of a global object until after the last destructor.
 
 class Mireo_CriticalSection

@@ -12,7 +12,7 @@ enum Mireo_Cutscene_AttachmentType : int32_t;
 class Mireo_Cutscene_HierarchyActor final : public Mireo_Cutscene_Actor
 {
 public:
-    static constexpr uint32_t FLAG_TILTED_PARENT = 0x1; // it may lean as its track does
+    static constexpr uint32_t FLAG_TILTED_PARENT = 0x1; // no shadow, for it may lean as its track does
 
     explicit Mireo_Cutscene_HierarchyActor( Mireo_Cutscene& xCutscene );
     ~Mireo_Cutscene_HierarchyActor() override;

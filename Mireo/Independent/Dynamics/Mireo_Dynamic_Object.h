@@ -21,7 +21,6 @@ enum MIREO_DYNAMIC_BLOCK_TYPE : int
 
 inline constexpr int MIREO_NO_DYNAMIC_ID = -1;
 
-// In the order of their bits where a flag word is stored: m_bCollided is 0x1, m_bWalker 0x40000.
 struct Mireo_Dynamic_Flags
 {
     // What the last move met.
@@ -43,7 +42,7 @@ struct Mireo_Dynamic_Flags
     bool m_bResetFlag : 1 = false;          // set by Reset, without effect
     bool m_bSteppingUp : 1 = false;         // a walker is in the middle of a climb
     bool m_bStepDone : 1 = false;           // the last climb has reached its height
-    bool m_bFreeBody : 1 = false;           // a loose thing: slides with friction, and is never put to rest
+    bool m_bFreeBody : 1 = false;           // a loose thing: slides until friction has stopped it
     bool m_bWalker : 1 = false;             // follows slopes, and climbs at its own pace
 };
 

@@ -2,7 +2,7 @@
 
 // What the level's file says of its entities. Network games keep it as long as the level, for a match puts the level back between
 // its rounds: the server's entities read their records again (Mireo_ServerEntity::ResetForMultiplayer), and what has gone since
-// is built anew, on each machine what it had built. Single player restarts from a saved game instead.
+// is built anew, on each machine what it had built. Single player reads the level's file again instead.
 
 #include "Core/Mireo_RecordCursor.h"
 

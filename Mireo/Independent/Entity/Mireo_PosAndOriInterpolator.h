@@ -10,7 +10,7 @@
 
 class Mireo_Collision_Object;
 
-// How long a position may run on in Internet play. On a LAN it is 0.1 seconds for all.
+// How long a position may run on in Internet play. On a LAN it is 0.1 seconds for the first three.
 enum Mireo_TimeLagType : uint32_t
 {
     MIREO_TIME_LAG_MINIMAL, // these two: 0.1 seconds, or 0.5 when a collision object keeps it out of walls

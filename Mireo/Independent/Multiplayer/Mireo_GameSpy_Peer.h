@@ -43,7 +43,7 @@ public:
     {
         PCN_None,
         PCN_Connecting,
-        PCN_Connected, // the next Think asks for the rooms
+        PCN_Connected, // the same Think asks for the rooms
         PCN_GettingListOfGroupRooms,
         PCN_WaitingToJoinGroupRoom,
         PCN_JoiningGroupRoom,

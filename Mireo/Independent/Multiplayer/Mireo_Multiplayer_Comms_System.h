@@ -34,7 +34,7 @@ public:
     static void Update();
     static void Draw();
 
-    // Nothing while a line is open. A half-typed line is kept as long as the mode stays the same.
+    // Nothing while a line is open; a new one begins empty.
     static void StartTyping( uint32_t uPlayer, Mireo_ChatMode eMode );
     static float GetSendDelay(); // seconds until the next line may be sent
 

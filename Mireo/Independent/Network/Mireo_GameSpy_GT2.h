@@ -19,7 +19,7 @@ struct Mireo_JoinRecord
     void Fields( Mireo_RecordCursor& xRecord ) { xRecord.Field( m_sGameVersion, m_usPlayers, m_uPasswordHash ); }
 };
 
-// The detail of MIREO_TERMINATION_TRANSPORT_FAILURE. Shown to the player as a number.
+// The detail of MIREO_TERMINATION_TRANSPORT_FAILURE. The game has a text for each, in this order.
 enum Mireo_TransportError : uint32_t
 {
     MIREO_TRANSPORT_NO_ERROR,
@@ -87,9 +87,9 @@ public:
     static uint16_t GetLocalPort(); // the one that is really bound; 0 without a socket
     static bool HasPassword();
     static Mireo_TransportError GetErrorKind();
-    static uint32_t GetPing( int iMachine );             // milliseconds, the mean of the last four
-    static uint32_t GetServerPing();                     // 999 without a connection
+    static uint32_t GetPing( int iMachine );              // milliseconds, the mean of the last four
+    static uint32_t GetServerPing();                      // 999 without a connection
     static uint32_t GetPlayerAddress( uint32_t uPlayer ); // IPv4, as his server sees it; 0 for this machine's own players
-    static Mireo_Bandwidth GetBandwidth(); // over 5 seconds
+    static Mireo_Bandwidth GetBandwidth();                // over 5 seconds
     static Mireo_Bandwidth GetMaxBandwidth();
 };

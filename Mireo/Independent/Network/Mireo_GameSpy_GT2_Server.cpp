@@ -17,7 +17,7 @@ constexpr int GT2_PINGS_OF_THE_DEAD = 5; // without an answer; that takes ten se
 
 struct GT2_Refusal
 {
-    uint32_t m_uReason; // mostly a Mireo_TerminationReason
+    uint32_t m_uReason; // a Mireo_TerminationReason
     const char* m_szWhy;
 };
 

@@ -1,6 +1,7 @@
 #pragma once
 
-// The level's distance fog, set by its fog chunk. The object renderers compute a fog value from it and the sky takes its colour.
+// The level's distance fog, set by its fog chunk. The shader of rigid objects computes it, but nothing is
+// drawn with it.
 
 #include "Rendering/Mireo_Colour.h"
 

@@ -15,7 +15,7 @@
 namespace
 {
 constexpr uint32_t SHAPE_RGB_MASK = 0x00FFFFFF;
-constexpr uint32_t SHAPE_POSE_HAS_COLOUR = 0x0C000000; // to the renderer of skins: the pose flags' low 24 bits are a colour
+constexpr uint32_t SHAPE_POSE_HAS_COLOUR = 0x0C000000; // the pose flags' low 24 bits are a colour, which no renderer reads
 }
 
 Mireo_ShapeInstance::Mireo_ShapeInstance() = default;

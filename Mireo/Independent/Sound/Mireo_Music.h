@@ -1,6 +1,6 @@
 #pragma once
 
-// The music player: one piece plays while the one before it fades out. A piece starts half a second after the old one is gone,
+// The music player: one piece fades out before the next begins. A piece starts half a second after the old one is gone,
 // on the game's clock, and fades in as that faded out. Fade times are seconds. The sound system updates and resets it.
 
 #include <cstdint>

@@ -114,7 +114,7 @@ public:
     float m_fFrameTimer = 0.0f;
 
     const Mireo_Extended_Particle_Generator_Template* m_pxTemplate = nullptr; // needed to advance and to draw it
-    const Mireo_Vector_3* m_pxOwnerMotion = nullptr;                          // added to its position in every step
+    const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // added to its position in every step, unless it collides
     Callback m_pfnCallback = nullptr;
 
 private:

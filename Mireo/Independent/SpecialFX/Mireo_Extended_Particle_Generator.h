@@ -36,7 +36,7 @@ public:
     void SetVelocity( const Mireo_Vector_3& xVelocity ) override { m_xVelocity = xVelocity; }
 
     uint32_t m_uCameraMask = MIREO_EFFECT_ALL_CAMERAS;
-    const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // added to its particles' positions in every step
+    const Mireo_Vector_3* m_pxOwnerMotion = nullptr; // added to its particles' positions in every step, unless they collide
     Mireo_Vector_3 m_xVelocity = {};                 // added to their velocities as they leave
     bool m_bDiesWhenFinished = true;                 // or it starts again
     void ( *m_pfnOnDeath )() = nullptr;              // when it dies of that: for whoever starts what comes next

@@ -1,6 +1,6 @@
 #pragma once
 
-// The coarse unit sphere that effects share: rings every 30 degrees from the pole at +z to that at -z.
+// The coarse unit sphere from which the sky takes its dome: rings every 30 degrees from the pole at +z to that at -z.
 
 #include "Core/Mireo_Maths.h"
 

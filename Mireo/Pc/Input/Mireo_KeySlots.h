@@ -5,7 +5,7 @@ struct SDL_Keysym;
 struct Mireo_KeySlots
 {
     int m_iSlot = 0;     // 0: the key has none (media keys and the like)
-    int m_iSideSlot = 0; // Shift, Control and Alt set a second slot, which tells left from right
+    int m_iSideSlot = 0; // Shift, Control and Alt set a second slot, which tells left from right except for Shift
 
     bool operator==( const Mireo_KeySlots& ) const = default;
 };

@@ -83,7 +83,7 @@ public:
     static int GetTextureDetail();
     static int GetSharpestTexels( std::string_view xTexture ); // that this level allows a texture of that name, across
     static void ApplyTextureDetail();                          // to those that are loaded; the others come with it
-    static void SetMultiSample( int iSetting );                // 0 to 4: none, 2, 4, 6, 8 samples, from the next video mode on
+    static void SetMultiSample( int iSetting );                // 0 to 4: none, 2, 4, 6, 8 samples, in the next full-screen mode
     static int GetMultiSample();
     static bool IsMultiSampleTypeSupported( int iSetting );
     static void SetAnisotropy( uint32_t uLevel ); // 0 and 1: none

@@ -1,6 +1,6 @@
 #pragma once
 
-// The base of everything that messages switch on and off. While it is active it can be triggered. It is in no update list.
+// The base of everything that messages switch on and off. While it is active it can be triggered. It starts in no update list.
 //
 // One that is made at run time takes its GUID from Mireo_Entity_System::NextToolsGuid.
 

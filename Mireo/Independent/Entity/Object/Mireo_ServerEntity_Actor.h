@@ -1,8 +1,8 @@
 #pragma once
 
-// The server half of everything that moves by itself: people, animals, vehicles and guns. A `public virtual` base, with a
-// dynamics block of the moving kind. Messages, the frame's work and all but one word of the record are left to the game's
-// classes, which call the physical object's themselves.
+// The server half of people, vehicles and mounted guns. A `public virtual` base, with a dynamics block of the moving kind.
+// Messages, the frame's work and all but one word of the record are left to the game's classes, which call the physical object's
+// themselves.
 
 #include "Entity/Object/Mireo_ServerEntity_PhysicalObject.h"
 

@@ -58,7 +58,7 @@ void Tovak_AI_Alerted::Fields( Mireo_RecordCursor& xRecord )
     if ( !xRecord.IsReading() )
         return;
 
-    // These are not saved: his steps back into cover, and when he has come to it.
+    // These are not saved: his steps back into cover, and when he last made use of it.
     if ( IsIn( BADGUY_AI_ALIVE_ALERTED_STATE_IN_COVER ) )
         m_iStep = 0;
     m_xSinceUseOfCover.Restart();

@@ -76,7 +76,8 @@ private:
     bool CanFight() const;
     bool MustStand() const;            // so he shows by raising his gun, not by ducking, that he has noticed a shot
     float GetSecondsSinceFire() const; // at him, or that he has noticed
-    bool IsThreatFresh() const; // something has just struck him; the twitches of an old wound count as hits, but not as this
+    // He has just been hit, or learnt where shots come from; the twitches of an old wound count as hits, but not as this.
+    bool IsThreatFresh() const;
     bool IsTargetLatestNews() const;
     Mireo_Vector_3 GetThreatPosition() const;
     Mireo_Vector_3 GetPlaceToWatch() const; // from cover: each bullet shows its line, and where his cover must look
@@ -142,7 +143,7 @@ private:
     Tovak_AI_Timer m_xNoCover; // he has just looked for some, or been driven out
     Tovak_AI_Timer m_xNoView;  // the last search has shown none of where he is fired at from
     Tovak_AI_Timer m_xNoFlank;
-    Tovak_AI_Stopwatch m_xSinceUseOfCover; // he has come to it, or fired from there
+    Tovak_AI_Stopwatch m_xSinceUseOfCover; // he has set off for it, or fired from there
     int16_t m_sFlankWaypoint = -1;
     Tovak_AI_Stopwatch m_xSinceThrow;
 };

@@ -2,7 +2,7 @@
 
 // An actor's ears: they turn the audible sounds of Tovak_Sound into stimuli. Only a few may react in one frame; the others hear
 // the same sound a frame later. A sound that is masked when it is first met is heard by nobody, unless it is of the loudest
-// class, or one shot too many from the same place.
+// class, one shot too many from the same place, or a shot right beside him.
 
 #include "Ai/Tovak_AI_Clock.h"
 #include "Ai/Tovak_AI_Tuning.h"

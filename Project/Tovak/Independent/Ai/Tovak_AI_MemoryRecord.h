@@ -13,12 +13,12 @@ enum Tovak_AI_RecordKind : int32_t
     TOVAK_AI_RECORD_NONE,
     TOVAK_AI_RECORD_ATTACKER,       // an enemy who has just killed a comrade close by
     TOVAK_AI_RECORD_HEARD_SHOT,     // or anything as alarming
-    TOVAK_AI_RECORD_HEARD_MOVEMENT, // or a voice, or a glimpse
+    TOVAK_AI_RECORD_HEARD_MOVEMENT, // or a voice
     TOVAK_AI_RECORD_PROJECTILE,     // the GUID is the projectile's
     TOVAK_AI_RECORD_CORPSE,
-    TOVAK_AI_RECORD_NOISE,      // of no known source
+    TOVAK_AI_RECORD_NOISE,      // of no known source, or a glimpse
     TOVAK_AI_RECORD_ENEMY_LOST, // where and when he was last seen
-    TOVAK_AI_RECORD_HINT,       // from a comrade, or from the level
+    TOVAK_AI_RECORD_HINT,       // from a comrade, or of the captor whom he has escaped
     TOVAK_AI_RECORD_ENEMY_SEEN,
     TOVAK_AI_RECORD_LINE_OF_FIRE, // a bullet's: how far along it the shooter is, is a guess
     TOVAK_AI_NUM_RECORD_KINDS

@@ -61,7 +61,7 @@ struct Tovak_AI_MovementRequest
     {
     }
 
-    void Fields( Mireo_RecordCursor& xRecord ); // all but the route
+    void Fields( Mireo_RecordCursor& xRecord ); // all but the route and the pause
 
     Mireo_Vector_3 m_xTarget = {};
     Tovak_AI_MoveMode m_eMode = TOVAK_MOVE_DEFAULT;

@@ -28,7 +28,7 @@ public:
     enum Kind
     {
         VEHICLE,
-        ON_FOOT // the owner is an enemy soldier
+        ON_FOOT // the owner is a soldier or a civilian
     };
 
     static inline bool s_bStopAll = false;   // no soldier is updated at all

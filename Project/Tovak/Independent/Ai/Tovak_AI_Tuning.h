@@ -1,7 +1,7 @@
 #pragma once
 
 // The numbers that make the soldiers what they are. Lengths are metres and times seconds; a table by difficulty begins with the
-// easiest. Only the AI's own source files include this.
+// easiest.
 
 #include "Core/Mireo_Maths.h"
 
@@ -125,7 +125,7 @@ inline constexpr float COVER_RANGE = 15.0f;
 inline constexpr float COVER_FACING_DEGREES = 60.0f;
 inline constexpr float COVER_FLANKED_DEGREES = 80.0f;
 inline constexpr float COVER_LEAST_THREAT_RANGE = 4.0f;
-inline constexpr int COVER_TRIES = 6;              // points that get their one or two rays
+inline constexpr int COVER_TRIES = 6;              // points that are looked at with rays
 inline constexpr float COVER_SIDE_STEP = 1.2f;     // past the edge of a corner, so that a gun at either shoulder clears it
 inline constexpr float COVER_LEAN_REACH = 0.2f;    // and from there, at least
 inline constexpr float COVER_RETRY_SECONDS = 4.0f; // after he found none, or was driven out

@@ -75,7 +75,7 @@ public:
     static uint32_t GetEyeAnimHash( int iState );
     static int GetRandomEyeAnim();
 
-    // Bones. TOVAK_BONE_NONE counts as the chest.
+    // Bones. TOVAK_BONE_NONE counts as the chest, but as no main bone.
     static Tovak_Body_Region GetBoneBodyRegion( int iBone );
     static Tovak_Hit_Location GetBoneHitLocation( int iBone );
     static bool IsHeadBone( int iBone ) { return iBone == TOVAK_BONE_HEAD; }

@@ -1,7 +1,7 @@
 #pragma once
 
-// Turns a man who mans a mounted weapon: an additive animation of one key, which swings his root about the vertical axis on top
-// of whatever he plays. When the turret goes, the animation is taken out of every slot that plays it. Angles are radians.
+// Turns a man's hips: an additive animation of one key, which swings his root about the vertical axis on top of whatever he
+// plays. When the turret goes, the animation is taken out of every slot that plays it. Angles are radians.
 
 #include "Animation/Mireo_HierarchyAnim.h"
 

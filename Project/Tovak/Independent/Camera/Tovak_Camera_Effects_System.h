@@ -46,7 +46,7 @@ struct Tovak_Msg_CameraEffect
 class Tovak_Camera_Effects_System
 {
 public:
-    static void Reset(); // whenever a game starts: its clock starts again, and the textures are gone
+    static void Reset(); // when a game starts, for its clock starts again, and when it ends
 
     static void HandleMessage( const Mireo_Message* pxMessage ); // the latest one sent counts
 

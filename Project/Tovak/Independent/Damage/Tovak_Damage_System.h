@@ -1,8 +1,8 @@
 #pragma once
 
 // The one place where the server turns a hit into lost health. The health falls at once; the target's reaction and the message to
-// the clients wait in Tovak_Damage_Cache until the end of the frame, or until a bullet camera arrives. A hit may set off an
-// explosive, so all of this can be entered again from within. Main thread only.
+// the clients wait in Tovak_Damage_Cache until the shot is done, the frame ends, or a bullet camera arrives. A hit may set off
+// an explosive, so all of this can be entered again from within. Main thread only.
 
 #include "Damage/Tovak_DamageBlock_System.h"
 #include "Damage/Tovak_Damage_Message.h"

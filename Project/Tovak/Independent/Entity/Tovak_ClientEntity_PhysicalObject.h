@@ -53,7 +53,8 @@ public:
 
     virtual void OnDamage( const Tovak_ImpactData& xImpact );
 
-    // A second look at a bullet that has passed through a human. True when it has changed the hit, or emptied it.
+    // A second look at a bullet that has passed through a human, which may change the hit. True when it has met an explosive that
+    // he wears.
     virtual bool RefineBulletHit( const Mireo_LOS_InputData& /*xInput*/, Tovak_LOS_BulletHit& /*xHit*/ ) { return false; }
 
     // ---- Questions ----

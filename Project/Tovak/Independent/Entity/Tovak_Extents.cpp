@@ -38,7 +38,7 @@ const Mireo_Collision_Box s_axExtentsBoxes[] =
     {  -1.120f,   1.120f,  -3.000f,   0.000f,  -5.300f,   2.400f }, // 12 for levels to choose
     {  -1.040f,   1.040f,  -1.700f,   0.000f,  -2.400f,   2.400f }, // 13 KUBELWAGEN
     {  -0.080f,   0.080f,  -0.080f,   0.080f,  -0.080f,   0.080f }, // 14 a small item
-    {  -5.000f,   4.000f,  -9.300f,   0.000f,  -4.000f,   4.000f }, // 15 a director's placement test
+    {  -5.000f,   4.000f,  -9.300f,   0.000f,  -4.000f,   4.000f }, // 15 for levels to choose
     {  -0.300f,   0.300f,  -1.000f,   0.000f,  -0.850f,   1.000f }, // 16 a gun nest
     {  -0.300f,   0.300f,  -1.000f,   0.000f,  -0.850f,   1.000f }, // 17 a gun nest
     {  -2.340f,   2.340f,  -3.800f,   0.000f,  -4.500f,   3.710f }, // 18 TIGER

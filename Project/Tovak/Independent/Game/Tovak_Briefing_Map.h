@@ -13,7 +13,7 @@ class Tovak_Briefing_Map
 public:
     static constexpr Mireo_ScreenRectangle PLACE = { 99 / 512.0f, 51.5f / 512, ( 99 + 186 ) / 512.0f, ( 51.5f + 248 ) / 512 };
 
-    explicit Tovak_Briefing_Map( int eMission ); // all of it is seen
+    explicit Tovak_Briefing_Map( int eMission ); // zoomed out, on its middle
     void FindTextures();                         // each time that the screen opens: a level may have come and gone
 
     // Each keeps the window on the picture.

@@ -25,7 +25,7 @@ struct Tovak_Difficulty_Options
     bool m_bBulletDrop = true;
     bool m_bWind = true;
     bool m_bScopeSway = true; // off: a fixed strength
-    bool m_bHeartRate = true; // off: always at rest, and no shake
+    bool m_bHeartRate = true; // off: the scope sways as at rest
     bool m_bQuickWeaponChange = true;
     int32_t m_iBreathSeconds = 17;
 };

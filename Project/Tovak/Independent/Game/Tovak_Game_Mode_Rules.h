@@ -35,7 +35,7 @@ struct Tovak_Game_Mode_Rules
 
     // Sides are Tovak_Marker_Sides, a size is a Tovak_Map_Size.
     void SetFlagBit0( bool bMapShown );
-    void SetFlagBits1To2( int iMenuChoice ); // 0 to 2; only menus read it
+    void SetFlagBits1To2( int iMenuChoice ); // 0 to 2; without effect
     void SetFlagBit3( bool bPickupsShown );
     void SetFlagBits4To5( int iDogTagSides );
     void SetFlagBits6To7( int iPlayerSides );

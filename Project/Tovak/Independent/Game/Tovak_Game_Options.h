@@ -77,7 +77,7 @@ struct Tovak_Game_Options
     // ---- Stored forms (Tovak_Game_Options_Chunks.cpp) ----
     // Both carry the block of the local modes only, and of that only a part. A record that is refused changes nothing.
 
-    // For the game server's messages and its save.
+    // For the game server's save.
     static int GetModeRecordChunkSize( const Tovak_Game_Mode_Data& xGame );
     static void WriteModeRecord( Mireo_RecordCursor& xRecord, const Tovak_Game_Mode_Data& xGame );
     static bool ReadModeRecord( Mireo_RecordCursor& xRecord, Tovak_Game_Mode_Data& xGame );

@@ -18,7 +18,7 @@ constexpr float SPAWN_LEAST_RESPAWN_SECONDS = 2.0f;
 constexpr float SPAWN_VIEWPOINT_SECONDS = 6.0f;
 constexpr size_t SPAWN_MAX_VIEWPOINTS = 32;
 
-constexpr float SPAWN_SAFE_METRES = 75.0f;     // an enemy farther away doesn't count
+constexpr float SPAWN_SAFE_METRES = 75.0f;     // beyond it distance doesn't matter
 constexpr float SPAWN_VIEW_COSINE = 0.70711f;  // of 45 degrees: what an enemy sees
 constexpr float SPAWN_VIEW_SLOPE = 1.3657004f; // how fast a point loses towards the middle of his view
 

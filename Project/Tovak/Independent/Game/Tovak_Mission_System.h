@@ -17,8 +17,8 @@ enum Tovak_Mission_Flag : uint32_t
     TOVAK_MISSION_DEATHMATCH = 0x40,
     TOVAK_MISSION_TEAM_DEATHMATCH = 0x80,
     TOVAK_MISSION_VARIANT = 0x100,    // another version of a mission
-    TOVAK_MISSION_FOLLOW_ON = 0x200,  // the next one starts at once, without menus
-    TOVAK_MISSION_LIGHTING = 0x400,   // effects and the player's visibility heed it
+    TOVAK_MISSION_FOLLOW_ON = 0x200,  // the next one starts without a briefing
+    TOVAK_MISSION_LIGHTING = 0x400,   // the player's visibility heeds it
     TOVAK_MISSION_SELECTABLE = 0x800, // the first of an operation
     TOVAK_MISSION_ROLE_MODES = 0x1000 // manhunt and assassination
 };

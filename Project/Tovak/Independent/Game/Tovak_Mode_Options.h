@@ -42,7 +42,7 @@ struct Tovak_Custom_Rules
     float m_fAutomaticDamage = 0.7f;
     float m_fPistolDamage = 1.0f;
     float m_fOtherDamage = 1.0f;  // damage of type 1
-    float m_fLookResponse = 1.0f; // weight of the modelled response against the direct input
+    float m_fLookResponse = 1.0f; // 0 to 1: slows the turning scope
     int32_t m_iFireRule = 0;      // rifles fire every 0.5 s (0), at their own pace (1), every 1 s (2) or 1.5 s (3)
     float m_fLookPenalty = 0.0f;  // slows looking while running
     float m_fMovementPenalty = 0.6f;

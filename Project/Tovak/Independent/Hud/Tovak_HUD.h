@@ -11,7 +11,7 @@ class Tovak_PlayerEntity;
 class Tovak_HUD
 {
 public:
-    // The root, which the player owns; he updates and draws the whole tree through it. Null: he has no HUD.
+    // The root, which the player owns; he updates and draws the whole tree through it.
     static std::unique_ptr<Tovak_HUD_Item> Create( Tovak_PlayerEntity& xPlayer );
 
     // For the scoped rifle of the item's player; MIREO_TEXTURE_NONE without either. The flag is set when the texture needs

@@ -12,7 +12,7 @@ constexpr float WEAPONS_ICON_ENLARGEMENT = 1.2f;
 constexpr Tovak_HUD_Rect WEAPONS_AMMO_PANEL = { 0.923125f, 0.8275f, 0.046875f, 0.0625f };
 constexpr float WEAPONS_COOP_AMMO_PANEL_Y = 0.7575f;
 
-// What the scope's text says at its least and its greatest zoom.
+// The magnification at the least and the greatest zoom; the text rounds it.
 constexpr std::pair<float, float> WEAPONS_MAGNIFICATIONS[] = { { 1.0f, 2.0f }, { 2.0f, 6.0f }, { 1.5f, 4.0f } };
 static_assert( std::size( WEAPONS_MAGNIFICATIONS ) == Tovak_HUD_Sheets::RIFLES.size() );
 

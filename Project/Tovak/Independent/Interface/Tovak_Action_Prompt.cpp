@@ -292,7 +292,7 @@ void Tovak_Action_Prompt::HandleKeys()
     m_bRequested = false;
     if ( !Tovak_Platform_Core::IsInputAllowed() )
     {
-        // Or a key that was down when a menu opened would count as tapped when it closes.
+        // Or a key that was down when the chat line opened would count as tapped when it closes.
         m_fActionKeyTimer = m_fItemKeyTimer = 0.0f;
         return;
     }

@@ -14,7 +14,7 @@ class Tovak_Weapon_System;
 class Tovak_Action_Search
 {
 public:
-    static constexpr float REACH = 2.0f; // metres, for all that is picked up or taken
+    static constexpr float REACH = 2.0f; // metres; only a scoped rifle comes from farther, to who has none
 
     // Height counts less, so that he reaches what lies on a table or below a ledge.
     static float GetReachDistance( const Tovak_ServerEntity_PhysicalObject& xFrom, const Tovak_ServerEntity_PhysicalObject& xTo );

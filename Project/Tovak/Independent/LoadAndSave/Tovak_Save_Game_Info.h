@@ -26,9 +26,9 @@ struct Tovak_Save_Game_Info
 
     Tovak_Save_Kind m_eKind = TOVAK_SAVE_RESTART;
     Mireo_TimeAndDate m_xDate = {};
-    int32_t m_iSavesLeft = 0; // these two as they are after this save
-    int32_t m_iSavesInMission = 0;
-    int32_t m_iSlot = 0; // within its set
+    int32_t m_iSavesLeft = 0;      // always one less than a mission allows
+    int32_t m_iSavesInMission = 0; // this save among them
+    int32_t m_iSlot = 0;           // within its set
     int32_t m_iPointsOfFame = 0;
     int32_t m_iMission = 0; // of an intermission, the next one
     Tovak_Game_Mode_Type m_eGameModeType = TOVAK_GAME_MODE_NONE;

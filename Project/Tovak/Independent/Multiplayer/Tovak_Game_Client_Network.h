@@ -40,11 +40,11 @@ public:
     static Tovak_Game_Mode_Strategy_Client& GetStrategy();
     static bool IsGamePlaying(); // never in a local game
     static float GetScoreboardTimeLeft();
-    static bool IsMatchComplete(); // the next game is played on the next map
+    static bool IsMatchComplete(); // the game that has ended was the match's last
 
     // ---- What the local players ask of the server ----
 
-    static void SendReady();    // while the match waits for players
+    static void SendReady();    // he wants to enter the match
     static void SendContinue(); // from the scoreboard, once for each
     static void SendTeamRequest( uint32_t uPlayer, int iTeam );
     static std::optional<Tovak_Message_TeamReply> TakeTeamReply(); // the answer, once

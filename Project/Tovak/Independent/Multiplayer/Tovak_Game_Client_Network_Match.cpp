@@ -24,7 +24,7 @@
 namespace
 {
 constexpr float MATCH_MUSIC_FADE_SECONDS = 0.5f;
-constexpr float MATCH_SCOREBOARD_PAUSE = 2.0f; // seconds for which a player who has closed it sees the level
+constexpr float MATCH_SCOREBOARD_PAUSE = 2.0f; // seconds from the closing of another page to the scoreboard
 
 constexpr int MATCH_LINE_WARM_UP = 29;
 constexpr int MATCH_LINE_PLAY = 30;

@@ -52,7 +52,7 @@ struct Tovak_Game_Client_State
     bool m_bMatchComplete = false; // the game that has ended was its last
     int m_iCountdownSound = MIREO_INVALID_HANDLE;
 
-    // The scoreboard, which comes back when the player closes it too soon
+    // The scoreboard, which is asked for until it has been shown
     float m_fScoreboardTimeLeft = 0.0f;
     float m_fScoreboardPause = 0.0f;
     bool m_bScoreboardShown = false;

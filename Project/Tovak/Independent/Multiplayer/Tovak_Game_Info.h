@@ -105,7 +105,7 @@ struct Tovak_Client_Record : Tovak_Client_Identity
     float m_fLastHeard = 0.0f;    // this and the next by the network clock
     float m_fLastAnswered = 0.0f; // his request to join
 
-    // As his client has reported them.
+    // Sent along, without effect.
     Tovak_Connection_Status m_eStatus = TOVAK_CONNECTION_IDLE;
     uint32_t m_uTerminationReason = TOVAK_TERMINATED_NONE;
     Tovak_Connecting_State m_eConnectingState = TOVAK_CONNECTING_NONE;

@@ -74,7 +74,7 @@ public:
     static void BriefAllClients();                // soon, and again: on a bad line some of it is lost
     static void ForgetPlayer( uint32_t uPlayer ); // he has left
 
-    static void ResetGameValues( bool bFull ); // clocks and leaders; fully, also the turns in the special role
+    static void ResetGameValues( bool bFull ); // clocks; fully, also the leaders and the turns in the special role
 
     // ---- The outcome (Tovak_Game_Server_Network_Outcome.cpp) ----
 

@@ -110,6 +110,6 @@ bool Tovak_Server::MayClientSend( const Mireo_Message& xMessage )
     };
     if ( pxRow->m_eReceiver == SERVER_RECEIVER_OWN_BODY )
         return fnIsSendersPlayer( xMessage.m_uTo );
-    const bool bForMachine = pxRow->m_usMsgID == TOVAK_MSG_CONTINUE; // which says nothing of its player
+    const bool bForMachine = pxRow->m_usMsgID == TOVAK_MSG_CONTINUE; // which counts for all players of the machine
     return xMessage.m_uTo == MIREO_DEST_SERVER && ( bForMachine || fnIsSendersPlayer( xMessage.m_uFrom ) );
 }

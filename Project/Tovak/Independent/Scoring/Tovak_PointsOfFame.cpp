@@ -54,7 +54,7 @@ constexpr float FAME_FARTHEST = 1000.0f;
 constexpr float FAME_STREAK_SECONDS = 30.0f;
 constexpr float FAME_MOVING_SPEED = 2.0f; // metres a second
 constexpr int FAME_FULL_HEALTH_POINTS = 500;
-constexpr int FAME_ACCURACY_POINTS = 50; // a kill, when none has missed
+constexpr int FAME_ACCURACY_POINTS = 50; // a kill, when every scoped hit has killed
 constexpr float FAME_FARTHEST_POINTS = 1000.0f;
 
 // What a save costs beyond the free ones.

@@ -42,7 +42,8 @@ public:
     void Reset(); // all but the owner
     void SetOwner( uint32_t uPlayer ) { m_uOwner = uPlayer; }
 
-    // Counters are stored in 16 bits, the streak not at all. A chunk that is refused changes nothing, and fails the cursor.
+    // All counters but the shots are stored in 16 bits, the streak not at all. A chunk that is refused changes nothing, and fails
+    // the cursor.
     int GetChunkSize() const;
     void WriteChunk( Mireo_RecordCursor& xRecord ) const;
     bool ReadChunk( Mireo_RecordCursor& xRecord );

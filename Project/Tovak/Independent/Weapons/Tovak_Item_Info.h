@@ -66,7 +66,7 @@ struct Tovak_Item_Info
 
     enum Flag : uint32_t
     {
-        COUNTED = 0x1,    // more can be picked up while some are held
+        COUNTED = 0x1,    // more can be picked up while some are held; nothing asks for it
         CONSUMABLE = 0x2, // a search of a body leaves it, unless told to take all
         SCOPED = 0x4,
         NO_FLASH = 0x8, // at the muzzle

@@ -13,8 +13,9 @@ public:
 
     Tovak_Throw( const Mireo_Vector_3& xWay, float fLaunchSpeed ); // from his hand to the target
 
-    float GetPitch() const { return m_fPitch; }                // radians above the line of sight
-    std::optional<float> GetSpeed() const { return m_fSpeed; } // none for what no throw reaches
+    float GetPitch() const { return m_fPitch; } // radians above the line of sight
+    // None for what is steeply above him; the top speed for what is too far.
+    std::optional<float> GetSpeed() const { return m_fSpeed; }
 
     // From his hand, after that share of the distance, when he throws so many times as fast as he should. Not for what is out of
     // reach.

@@ -12,7 +12,7 @@
 static constexpr float WEAPON_PUT_DOWN_TIME = 0.6f;
 static constexpr float WEAPON_BODY_WAIT_TIME = 0.4f; // for a body that doesn't begin the motion
 static constexpr float WEAPON_EARLY_RELOAD_TIME = 0.6f;
-static constexpr float WEAPON_RELOAD_CANCEL_TIME = 0.09f; // so soon, another weapon can still be chosen
+static constexpr float WEAPON_RELOAD_CANCEL_TIME = 0.09f; // so soon, CanSwitch still counts it as ready
 
 static constexpr float WEAPON_NETWORKED_THROW_SPEED = 10.0f; // metres a second
 static constexpr int WEAPON_RELOAD_SOUND = 4020;

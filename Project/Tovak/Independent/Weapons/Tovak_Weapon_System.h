@@ -167,7 +167,7 @@ private:
     bool UpdateEquippedWeapon(); // false while a slung weapon must wait to be taken out again
     void UnslingEquipped();
 
-    // Tovak_Weapon_System_Accuracy.cpp. Gives the speed of a soldier's throw, when one reaches his target.
+    // Tovak_Weapon_System_Accuracy.cpp. Gives the speed of a soldier's throw, unless his target is steeply above him.
     std::optional<float> ApplyAccuracy( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon ) const;
     std::optional<float> AimThrow( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon, float fAccuracy ) const;
     float GetRocketLob( const Tovak_Weapon& xWeapon ) const;

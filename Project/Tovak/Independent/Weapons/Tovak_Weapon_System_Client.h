@@ -24,7 +24,7 @@ public:
 
     void SendItemAction( Type eType, uint32_t uNumber, Tovak_Item_Action eAction ); // removes them here and on the server
     void RequestDropSlungWeapon( Type eType );
-    void DropItemsToEmptyHands(); // what needs both hands and can't be slung falls to the ground
+    void DropItemsToEmptyHands(); // a two-handed item falls to the ground, unless it is a scoped rifle
 
     bool IsOnServer() const override { return false; }
     bool IsPlayer() const override { return true; }

@@ -33,7 +33,7 @@ struct Tovak_InventoryKeys
     int m_iInventory, m_iUse, m_iFire;
 };
 
-// Loads the menu font into the permanent texture group. A failure is reported, and the game goes on without text.
+// Loads the menu font into the permanent texture group. Without it the game ends with a message.
 void Platform_LoadFonts();
 
 class Tovak_Platform_Core

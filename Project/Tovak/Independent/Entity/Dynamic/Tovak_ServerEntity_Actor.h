@@ -4,7 +4,7 @@
 // patrol route and the area in which he may wander, the animations asked of the body, and the orders of a director who leads it.
 // Weapon system and AI belong to the derived class; the actor saves them in its record.
 //
-// Level files and TOVAK_MSG_MODIFY_AI set the tuning values. Those without a comment are only kept.
+// Level files and TOVAK_MSG_MODIFY_AI set the tuning values.
 
 #include "Director/Tovak_PuppetStruct.h"
 #include "Entity/Object/Mireo_ServerEntity_Actor.h"
@@ -106,7 +106,7 @@ public:
     void ApplyToDynamicObject( const Mireo_Vector_3& xVelocity ); // the speed at which he walks or drives, until the next call
     bool SetLockingGuid( uint32_t uGuid ); // false while he is locked; MIREO_GUID_UNREGISTERED always frees him
 
-    // Whether a bullet camera may follow that shot, fired from that place, which has killed him.
+    // Whether the bullet camera may make a long show of that shot, fired from that place, which has killed him.
     virtual bool HandleImpactWhileDead( const Tovak_ImpactData& /*xImpact*/, const Mireo_Vector_3& /*xPoint*/ ) const
     {
         return false;

@@ -22,8 +22,7 @@ enum TovakGoalKind : int32_t
 
 inline constexpr int TOVAK_NUMBER_OF_GROUP_GOAL_KINDS = TovakGoalKind_Follow;
 
-// Also a tank's engage mode. The first two hold a soldier only until he has arrived; the first also for as long as he is to hold
-// his place.
+// Also a tank's engage mode. The first two hold a soldier for as long as the goal lasts.
 enum TovakGoalMode : int32_t
 {
     TovakGoalMode_IgnoreEnemy,

@@ -113,7 +113,7 @@ private:
     std::optional<Prediction> m_xPrediction;
     float m_fRenderShade = 1.0f;
 
-    Mireo_Vector_3 m_xLastStep = {}; // from where he was shown to where the update put him
+    Mireo_Vector_3 m_xLastStep = {}; // from where he was shown to where an update or his own step put him
     int m_iTurnsBack = 0;            // one after the other
 
     bool m_bFirstPerson = false;

@@ -17,7 +17,7 @@ public:
         bool IsShown() const { return m_fTimeLeft > 0.0f; }
 
         float m_fTimeLeft = 0.0f;
-        float m_fHeading = 0.0f; // towards the shooter: radians about the vertical, 0 along z
+        float m_fHeading = 0.0f; // towards where it came from: radians about the vertical, 0 along z
     };
 
     void Add( const Mireo_Vector_3& xShotDirection ); // one from nearly the same direction is shown anew instead

@@ -9,7 +9,7 @@ public:
     void Clear() { *this = {}; }
     void SetFromFlags( bool bLeaning, bool bLeft, bool bRight ); // from a saved game: all the way, or not at all
 
-    void Update( bool bLeft, bool bRight, float fSeconds ); // left wins; nothing happens while the game holds input back
+    void Update( bool bLeft, bool bRight, float fSeconds ); // left wins
 
     float GetValue() const { return m_fValue; }
     bool IsLeaning() const { return IsLeft() || IsRight(); }

@@ -144,7 +144,7 @@ public:
     void PutAwayHeldItemAndQueue( Tovak_Item_Type eNext );
     void DropSlungWeapon( Tovak_Item_Type eType );
 
-    // ---- Keys. They answer nothing while a menu or the chat line has the keyboard. ----
+    // ---- Keys. They answer nothing while the chat line has the keyboard. ----
 
     int GetKey( Tovak_Action eAction ) const { return Tovak_PlayerKeyConfig::GetPlayerKeyTable()[eAction]; }
     bool IsHeld( Tovak_Action eAction ) const;
@@ -181,7 +181,7 @@ public:
     TovakPosture GetPosture() const { return m_xPosture.Get(); } // the one he wants
     int GetPostureIndex( bool bCrouchedAsStanding ) const;
     const Tovak_Lean_State& GetLeanState() const { return m_xLean; }
-    float GetLeanValue() const { return m_xLean.GetValue(); } // -1 left to 1 right: the camera's tilt
+    float GetLeanValue() const { return m_xLean.GetValue(); } // -1 left to 1 right
     bool IsHoldingBreath() const { return m_xState.m_bHoldingBreath; }
     float GetBreathTimer() const { return m_xState.m_fBreathSeconds; } // since that last changed
     bool IsInsideBuilding() const { return m_xState.m_bInsideBuilding; }

@@ -66,7 +66,7 @@ void Tovak_PlayerEntity::HandleWeaponKeys( const Tovak_ClientEntity_Player& xBod
     }
     else if ( m_xWish.Is( TOVAK_ACTION_FIRE ) && !bHandsBusy )
     {
-        // The press that raises it fires nothing. What is up already stays up, and an automatic gun always is.
+        // A tap only raises it; what is up already stays up, and an automatic gun always is.
         if ( m_xFire.m_fHoldTimer == 0.0f && !Tovak_Inventory::IsAutomaticGun( m_pxWeaponSystem->GetEquippedType() ) )
             m_xWish.End();
         m_xFire.m_fHoldTimer = std::max( m_xFire.m_fHoldTimer, FIRE_JUST_RAISED );

@@ -50,7 +50,7 @@ constexpr Tovak_PlayerKeyConfig::Table s_aiDefaultKeys =
     MireoKey_None,          // 32 -
     MireoKey_Shift,         // 33 -
     MireoKey_None,          // 34 -
-    'c',                    // 35 secondary throw
+    'c',                    // 35 lower weapon
     MireoKey_Space,         // 36 skip cutscene
     'g',                    // 37 take item
     MireoKey_None,          // 38 -

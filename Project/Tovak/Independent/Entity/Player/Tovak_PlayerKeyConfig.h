@@ -98,8 +98,8 @@ struct Tovak_PlayerKeyConfig
     void WriteChunk( Mireo_RecordCursor& xRecord ) const;
     bool ReadChunk( Mireo_RecordCursor& xRecord );
 
-    // What it is played with. The mouse's right and middle buttons also raise the scope, throw and change the posture, which no
-    // page shows: they do so unless they are another action's, and who fires with the right button throws with the left one.
+    // What it is played with. The mouse's right and middle buttons also raise the scope and change the posture, unless they are
+    // another action's. The right one always throws; who fires with it throws with the left one.
     Table GetKeysInPlay() const;
 
     bool operator==( const Tovak_PlayerKeyConfig& ) const = default;

@@ -219,7 +219,7 @@ private:
     uint32_t m_uHiddenModes = 0;
     bool m_bInputReceived = false;
     bool m_bActionKey = false;
-    bool m_bActionKeyTapped = false; // since the last frame: several commands arrive at once, and a tap may lie between them
+    bool m_bActionKeyTapped = false; // until his state takes it: several commands arrive at once, and a tap may lie between them
     bool m_bPrimaryUse = false;
     bool m_bFirstPerson = false;
     bool m_bReady = false;         // his machine has answered the last respawn notice

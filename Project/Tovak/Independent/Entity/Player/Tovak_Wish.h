@@ -8,7 +8,7 @@
 class Tovak_Wish
 {
 public:
-    static constexpr float PATIENCE_SECONDS = 2.5f; // as long as the slowest reload
+    static constexpr float PATIENCE_SECONDS = 2.5f; // as long as any reload but a launcher's
 
     void Make( Tovak_Action eAction, float fPatienceSeconds = PATIENCE_SECONDS )
     {

@@ -439,7 +439,7 @@ bool Tovak_ClientEntity_Human::IsUpperBodyFree() const
            !xLayers.m_xOverride.IsPlaying();
 }
 
-// Without a layer he has no such animation, or isn't drawn: the weapon must not wait for it.
+// A body that isn't drawn plays none: the weapon must not wait for it.
 bool Tovak_ClientEntity_Human::IsWeaponAnimationDone() const
 {
     const Tovak_Animation_Blended& xSling = m_pxLayers->m_xSling;

@@ -128,7 +128,7 @@ void Tovak_ServerEntity_Human::SetEyeColour( int iColour )
 
 void Tovak_ServerEntity_Human::Process()
 {
-    // He bleeds and falls during a cutscene too.
+    // For a player these go on during a cutscene, too.
     const float fSeconds = Mireo_Timers::GetGameFrameTime();
     UpdateWounded( fSeconds );
     UpdateFalling();

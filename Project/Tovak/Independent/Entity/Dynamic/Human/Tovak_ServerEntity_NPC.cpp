@@ -32,7 +32,7 @@ constexpr uint32_t NPC_RECORD_OLDEST_VERSION = 5, NPC_RECORD_VERSION_WITH_LIMP_B
 constexpr int NPC_LAST_EYE_COLOUR = 3;
 
 // Metres.
-constexpr float NPC_AWAKE_RANGE = 200.0f; // from a player; beyond all that he sees or hears
+constexpr float NPC_AWAKE_RANGE = 200.0f; // from a player; a shot is heard as far
 constexpr float NPC_ALARM_RANGE = 30.0f;
 constexpr float NPC_WITNESS_RANGE = 10.0f;
 constexpr float NPC_WOUNDED_NEIGHBOUR_RANGE = 2.0f;

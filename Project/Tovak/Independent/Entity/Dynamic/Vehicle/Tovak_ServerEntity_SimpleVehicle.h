@@ -39,7 +39,7 @@ public:
     float GetWeaponDamageScale( Tovak_Attachment_Type eHitAttachment ) const override;
 };
 
-// The soldiers hear it, moving or not.
+// Its noise is reported, moving or not, but soldiers don't heed it.
 class Tovak_ServerEntity_Train final : public Tovak_ServerEntity_SimpleVehicle
 {
 public:

@@ -1,7 +1,7 @@
 #pragma once
 
 // A gadget binds one value to items of its page: it changes the value on keys and arrow clicks, and keeps the items in step.
-// The page owns the gadget and drives it; the items belong to the engine's page. A value changes only together with m_bChanged.
+// The page owns the gadget and drives it; the items belong to the engine's page.
 
 #include <array>
 #include <cstddef>

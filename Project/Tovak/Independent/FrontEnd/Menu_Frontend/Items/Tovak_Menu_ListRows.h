@@ -137,7 +137,7 @@ public:
     bool m_bSelected = false;
 };
 
-// A player in a server's details: his name, three numbers and his ping.
+// A player in a server's details: his name, team, points, deaths and ping.
 class Tovak_Menu_ListRow_Summary : public Tovak_Menu_ListRow_Columns
 {
 public:

@@ -30,7 +30,7 @@ enum Tovak_Menu_Id : int
     TOVAK_MENU_UNUSED_23 = 23,
     TOVAK_MENU_PC_DISPLAY = 24,
     TOVAK_MENU_AUDIO = 25,
-    TOVAK_MENU_DISPLAY = 26, // what a match shows of its network; the page is called "Online"
+    TOVAK_MENU_DISPLAY = 26, // the language filter and the online account; the page is called "Online"
     TOVAK_MENU_CONTROLS = 27,
     TOVAK_MENU_CONTROL_SETTINGS = 28,
     TOVAK_MENU_GAME_SETTINGS = 29,
@@ -62,7 +62,7 @@ enum Tovak_Menu_Id : int
     TOVAK_MENU_UNUSED_55 = 55,
     TOVAK_MENU_UNUSED_56 = 56,
     TOVAK_MENU_DIALOG_OK = 57,     // one button
-    TOVAK_MENU_DIALOG_YES_NO = 58, // about what can't be undone: "No" is chosen at first
+    TOVAK_MENU_DIALOG_YES_NO = 58, // "Yes" is chosen at first
     TOVAK_MENU_DIALOG_TEXT_ENTRY = 59,
     TOVAK_MENU_DIALOG_WAIT = 60, // no button: only its opener can close it
     TOVAK_MENU_DIALOG_CONFIRM = 61,

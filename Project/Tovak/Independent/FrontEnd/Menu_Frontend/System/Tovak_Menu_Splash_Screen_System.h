@@ -23,7 +23,8 @@ public:
     static int GetPhotographTexture(); // lies over a character's model
 
     static const char* GetBackgroundName( Tovak_Menu_Id eMenu );
-    static void DrawBackground( Tovak_Menu_Id eMenu, float fFade, bool bNoPicture ); // a negative fade is opaque
+    // A negative fade is opaque, but half transparent over a game.
+    static void DrawBackground( Tovak_Menu_Id eMenu, float fFade, bool bNoPicture );
 
     // ---- The splash (_Splash.cpp) ----
 
