@@ -97,7 +97,7 @@ void Tovak_Menu_ServerDetails::Build()
         { PLACE_STANDARD, STANDARD_BUTTON_JOIN, CAPTION_OF_ITS_TYPE, Tovak_Menu_Operation::Data( DETAILS_JOIN ), AS_FORWARD } );
     LinkLeftAndRight( { pxBack, pxJoin }, RING );
     SetFocusedGadget( pxJoin );
-    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.04f, 0.115f }, Mireo_Vector_2{ 0.5f, 0.35f } );
+    m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.04f, 0.115f }, Mireo_Vector_2{ 0.5f, 0.4f } );
     m_pxMenu->Add<Tovak_Menu_Item_Frame>( Mireo_Vector_2{ 0.5f, 0.115f }, Mireo_Vector_2{ 0.5f, 0.35f } );
 }
 
