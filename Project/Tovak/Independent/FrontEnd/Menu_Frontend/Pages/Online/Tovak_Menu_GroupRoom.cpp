@@ -52,8 +52,7 @@ constexpr Group_Button Group_MakeButton( Tovak_Menu_GroupRoom::Mode eMode, Tovak
     return { eMode, { PLACE_POSITION, ePosition, iText, Tovak_Menu_Operation::Data( eElement ) } };
 }
 
-// From left to right; Back stands before them. The last of each mode gets the focus there, but in the chat the entry
-// does.
+// From left to right; Back stands before them. In the chat the entry gets the focus, else the last of its mode.
 constexpr Group_Button s_axGroupButtons[] = {
     Group_MakeButton( Tovak_Menu_GroupRoom::TOVAK_MENU_GRF_BUTTONS, BUTTON_POSITION_CENTRE, 5, GROUP_TO_CHAT ),
     Group_MakeButton( Tovak_Menu_GroupRoom::TOVAK_MENU_GRF_BUTTONS, BUTTON_POSITION_RIGHT, 8, GROUP_TO_GAMES ),
