@@ -134,12 +134,12 @@ void Mireo_Explosion::StartPhase( int iPhase, float fAge )
     if ( !pxGenerator )
         return;
 
+    if ( m_pfnOnPhaseStarted )
+        m_pfnOnPhaseStarted( m_uOwner, iPhase, pxGenerator->m_uId );
     pxGenerator->m_uCameraMask = m_uCameraMask;
     pxGenerator->m_pxOwnerMotion = m_pxOwnerMotion;
     pxGenerator->m_xVelocity = m_xVelocity;
     m_axPhases[iPhase] = { pxGenerator->m_uId, true };
-    if ( m_pfnOnPhaseStarted )
-        m_pfnOnPhaseStarted( m_uOwner, iPhase, pxGenerator->m_uId );
 }
 
 void Mireo_Explosion::UpdateLight()
