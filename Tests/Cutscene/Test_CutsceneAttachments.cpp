@@ -1,6 +1,7 @@
 // What hangs on a character, and who may hold it.
 
 #include "Animation/Mireo_Animation.h"
+#include "Core/Mireo_HashID.h"
 #include "Cutscene/Mireo_Cutscene.h"
 #include "Cutscene/Mireo_Cutscene_Actor_Hierarchy.h"
 #include "Cutscene/Mireo_Cutscene_Attachment.h"
@@ -19,7 +20,12 @@ namespace
 class CutsceneAttachments : public testing::Test
 {
 protected:
-    CutsceneAttachments() { Test_AddRestAnim( "rest", Test_AddChainSkin( "chain", 3 ) ); }
+    CutsceneAttachments()
+    {
+        const Mireo_Hierarchy& xChain = Test_AddChainSkin( "chain", 3 );
+        Test_AddRestAnim( "rest", xChain );
+        Test_AddBendAnim( "bend", xChain, 1, Mireo_Maths::Deg90 );
+    }
 
     Mireo_Cutscene_HierarchyActor& AddCarrier( const char* szName )
     {
@@ -82,6 +88,23 @@ TEST_F( CutsceneAttachments, AnActorIsHeldByOneAtATimeAndNotByHimself )
     EXPECT_TRUE( xHeld.m_bAttached );
     m_xCutscene.Stop();
     EXPECT_FALSE( xHeld.m_bAttached );
+}
+
+// Half a second ago his carrier was to begin to bend, for a second.
+TEST_F( CutsceneAttachments, WhoIsHeldFollowsAMotionThatIsAskedForLateAndByItsHash )
+{
+    Mireo_Cutscene_HierarchyActor &xCarrier = AddCarrier( "carrier" ), &xHeld = AddCarrier( "held" );
+    xHeld.m_axTracks.clear();
+    Hold( xCarrier, "held" );
+    m_xCutscene.Start();
+    RunFrame();
+    Test_Clock::Step( 1 );
+    m_xCutscene.Update( 1.0f );
+    xCarrier.PlayPrimaryByHash( Mireo_CalculateHashID( "bend" ), m_xCutscene.Timer - 0.5f, 0, 0.0f );
+    m_xCutscene.Render();
+    EXPECT_NEAR( xHeld.m_xPosition.x, 6 + std::numbers::sqrt2, 0.01 );
+    EXPECT_NEAR( std::abs( xHeld.m_xPosition.y ), std::numbers::sqrt2, 0.01 );
+    m_xCutscene.Stop();
 }
 
 TEST_F( CutsceneAttachments, ASoundOfTheLevelGoesAlongUntilTheEnd )
