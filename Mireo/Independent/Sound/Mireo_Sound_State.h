@@ -48,6 +48,7 @@ struct Mireo_ActiveSound
     bool m_bLooping = false;
     bool m_bPaused = false;
     bool m_bFinishedWith = false;
+    bool m_bKeepsPitch = false;
     bool m_bUse3dVol = false;
     bool m_bPanning = true;
     bool m_bOcclusion = false;

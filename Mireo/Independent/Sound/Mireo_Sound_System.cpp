@@ -18,7 +18,8 @@ void ( *s_pfnSoundDeviceFailed )() = nullptr;
 void Sound_ApplyPitch( const Mireo_ActiveSound& xSound )
 {
     if ( xSound.HasVoice() && !xSound.m_bPaused )
-        Mireo_DirectSound::SetSoundPitch( xSound.m_iPlayingSoundHandle, g_xSoundState.m_fGlobalPitch * xSound.m_fPitch );
+        Mireo_DirectSound::SetSoundPitch( xSound.m_iPlayingSoundHandle,
+                                          xSound.m_fPitch * ( xSound.m_bKeepsPitch ? 1.0f : g_xSoundState.m_fGlobalPitch ) );
 }
 
 void Sound_ChangeGlobalPitch( float fPitch )
@@ -311,6 +312,12 @@ void Mireo_Sound_System::SetSoundPitch( int iHandle, float fPitch )
         pxSound->m_fPitch = fPitch * g_xSoundState.GetInfo( *pxSound ).m_fDefaultPitch;
         Sound_ApplyPitch( *pxSound );
     }
+}
+
+void Mireo_Sound_System::KeepSoundPitch( int iHandle )
+{
+    if ( Mireo_ActiveSound* const pxSound = g_xSoundState.FindSound( iHandle ) )
+        pxSound->m_bKeepsPitch = true;
 }
 
 bool Mireo_Sound_System::IsSoundPlaying( int iHandle )

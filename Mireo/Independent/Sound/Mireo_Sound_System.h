@@ -88,6 +88,7 @@ public:
     static void ResumeSound( int iHandle );
     static void SetSoundVolume( int iHandle, float fVolume );
     static void SetSoundPitch( int iHandle, float fPitch );
+    static void KeepSoundPitch( int iHandle ); // also while time slows down
     static void SetSoundHardPan( int iHandle, int iCamera );
     static bool IsSoundPlaying( int iHandle ); // a paused one plays
     static int GetSoundId( int iHandle );

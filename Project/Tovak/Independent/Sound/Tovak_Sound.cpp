@@ -57,7 +57,7 @@ int GameSound_Choose( int iFirstID, uint32_t uCount )
 void GameSound_Play( int iSoundID, const Mireo_Vector_3& xPosition, bool bPlain, const Tovak_SoundParams& xParams )
 {
     if ( bPlain )
-        Tovak_Sound::PlaySound( iSoundID, xParams.m_fVolume, xParams.m_fPitch );
+        Tovak_Sound::PlaySound( iSoundID, xParams.m_fVolume, xParams.m_fPitch, xParams.m_bKeepsPitch );
     else
         Tovak_Sound::PlaySoundAtPosition( iSoundID, xPosition, xParams );
 }
@@ -105,10 +105,14 @@ bool Tovak_Sound::StartSound( int iHandle, float fVolume, float fPitch, float fM
     return bPlaying;
 }
 
-bool Tovak_Sound::PlaySound( int iSoundID, float fVolume, float fPitch )
+bool Tovak_Sound::PlaySound( int iSoundID, float fVolume, float fPitch, bool bKeepsPitch )
 {
     const int iHandle = Mireo_Sound_System::CreateSound( iSoundID );
-    return iHandle != MIREO_INVALID_HANDLE && StartSound( iHandle, fVolume, fPitch, 0.0f, true, false );
+    if ( iHandle == MIREO_INVALID_HANDLE )
+        return false;
+    if ( bKeepsPitch )
+        Mireo_Sound_System::KeepSoundPitch( iHandle );
+    return StartSound( iHandle, fVolume, fPitch, 0.0f, true, false );
 }
 
 bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams )
@@ -116,6 +120,8 @@ bool Tovak_Sound::PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosi
     float fInner, fOuter;
     GetSoundRanges( iSoundID, xParams.m_iRangeClass, xParams.m_fInnerRange, xParams.m_fOuterRange, fInner, fOuter );
     const int iHandle = Mireo_Sound_System::Create3DSound( iSoundID, xPosition, fOuter, fInner, false );
+    if ( iHandle != MIREO_INVALID_HANDLE && xParams.m_bKeepsPitch )
+        Mireo_Sound_System::KeepSoundPitch( iHandle );
     if ( iHandle == MIREO_INVALID_HANDLE || !StartSound( iHandle, xParams.m_fVolume, xParams.m_fPitch, xParams.m_fMinimumVolume,
                                                          !xParams.m_piHandle, xParams.m_bLooping ) )
         return false;
@@ -158,7 +164,8 @@ void Tovak_Sound::PlayWeaponFireSound( int iSoundID, Tovak_Item_Type eItemType, 
     if ( iSoundID == MIREO_SID_NO_SOUND )
         return;
 
-    Tovak_SoundParams xParams = { .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS };
+    // The bullet camera may start in this very frame, and would make a hum of the shot that it is about.
+    Tovak_SoundParams xParams = { .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS, .m_bKeepsPitch = bLocalPlayer };
     GetFireSoundVolumeAndPitch( iSoundID, eItemType, bLocalPlayer, bFirstPerson, xParams.m_fVolume, xParams.m_fPitch );
     const bool bCannon = iSoundID == GAMESOUND_CANNON_FIRE;
     if ( bCannon || Tovak_Mission_System::GetCurrentMission() == GAMESOUND_WIDE_MISSION )

@@ -36,6 +36,7 @@ struct Tovak_SoundParams
 
     int* m_piHandle = nullptr; // takes the handle of a sound that plays, which is then the caller's to destroy
     bool m_bLooping = false;
+    bool m_bKeepsPitch = false; // also while time slows down
 };
 
 struct Tovak_AudibleSound
@@ -55,7 +56,7 @@ public:
     // ---- Playing ----
 
     static bool StartSound( int iHandle, float fVolume, float fPitch, float fMinimumVolume, bool bGiveUp, bool bLooping );
-    static bool PlaySound( int iSoundID, float fVolume = 1.0f, float fPitch = 1.0f );
+    static bool PlaySound( int iSoundID, float fVolume = 1.0f, float fPitch = 1.0f, bool bKeepsPitch = false );
     static bool PlaySoundAtPosition( int iSoundID, const Mireo_Vector_3& xPosition, const Tovak_SoundParams& xParams = {} );
     static bool PlayRandomSoundAtPosition( int iFirstID, int iLastID, const Mireo_Vector_3& xPosition, float fPitchVariation );
     static void PlaySoundFromTable( int iIndex, const Mireo_Vector_3& xPosition, bool bPlain );

@@ -116,9 +116,11 @@ void Tovak_FireLoop::PlayShot( const Mireo_Vector_3& xMuzzle )
         m_fPitch;
 
     int iSoundID = Tovak_Inventory::GetFireSoundId( eType );
-    Tovak_SoundParams xParams = {
-        .m_fVolume = m_fVolume, .m_fPitch = m_fPitch, .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS, .m_piHandle = &m_iSound
-    };
+    Tovak_SoundParams xParams = { .m_fVolume = m_fVolume,
+                                  .m_fPitch = m_fPitch,
+                                  .m_iRangeClass = TOVAK_SOUND_RANGE_WEAPONS,
+                                  .m_piHandle = &m_iSound,
+                                  .m_bKeepsPitch = m_xOwner.IsPlayer() }; // as PlayWeaponFireSound
     if ( iSoundID != TOVAK_SID_PISTOL_FIRE && iSoundID != TOVAK_SID_PISTOL_SILENCED_FIRE )
     {
         MIREO_ASSERT( std::ranges::count( s_aiAutomaticFireSounds, iSoundID ), "Wrong machine gun sound" );
