@@ -1,6 +1,6 @@
 #pragma once
 
-// What the village is made of. Every surface costs draw calls in each module that has it, so there are few, pale ones, and the
+// What the levels are made of. Every surface costs draw calls in each module that has it, so there are few, pale ones, and the
 // vertices give them their colour.
 
 #include "Core/Mireo_Maths.h"

@@ -156,9 +156,10 @@ Garrison AddGarrison( Content_Mission& x )
     xGarrison.m_apxOfYard = { &xYard1, &xYard2, &AddMan( x, "sawyer", CONTENT_RIFLEMAN, { 0.5f, 7.4f }, 0 ) };
     xGarrison.m_pxDriver = &AddMan( x, "driver", CONTENT_RIFLEMAN, { 38, -13 }, 250 );
     Soldier& xKeeper = AddMan( x, "keeper", CONTENT_RIFLEMAN, { 87, -33 }, 280 );
-    xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true; // the ridge is 203 m off, and he hears who fires back there
-    xKeeper.m_fSphereOfInfluenceRadius = 15;                // but stays at the lock
-    xKeeper.m_bNeverGoProne = true; // under his lamp, from the front, he would seem to be sunk in the road
+    // Or he would sleep through his comrades' fire while the player is on the ridge, 203 m off.
+    xKeeper.m_abAIFlag2[TOVAK_AIFLAG2_ALWAYS_AWAKE] = true;
+    xKeeper.m_fSphereOfInfluenceRadius = 15; // but stays at the lock
+    xKeeper.m_bNeverGoProne = true;          // under his lamp, from the front, he would seem to be sunk in the road
 
     xGarrison.m_pxGunner = &AddGunner( x );
     xGarrison.m_apxCrew = { &AddMan( x, "crew1", CONTENT_RIFLEMAN, { 92.5f, 33.5f }, 80 ),

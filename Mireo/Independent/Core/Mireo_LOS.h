@@ -1,7 +1,7 @@
 #pragma once
 
-// Rays against spheres, triangles and boxes, and the engine's two line-of-sight queries. Distances are measured in lengths of
-// the direction. All of these answer in one shared record: read it before the next query. Main thread only.
+// Rays against spheres, triangles and boxes, and the engine's line-of-sight queries. Distances are measured in lengths of the
+// direction. The queries answer in one shared record: read it before the next one. Main thread only.
 
 #include "Core/Mireo_LOS_Data.h"
 #include "Core/Mireo_Maths.h"

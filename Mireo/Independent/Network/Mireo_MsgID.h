@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// The engine's ids. A message's sub id is 0 or the sender's entity classification.
+// The engine's ids. A message's sub id is 0 or the entity classification whose record it carries.
 enum Mireo_MsgID : uint16_t
 {
     MIREO_MSG_NONE = 0,

@@ -1,8 +1,8 @@
 #pragma once
 
-// Drops of rain in layers around one camera, and the level's shelters, in which none fall. In single player the player owns one;
-// all must be gone before Reset. The drops are particles of the common pool, which it moves itself and hands in when its camera
-// is drawn.
+// Drops of rain in layers around one camera, and the level's shelters, in which none fall. Each player owns one, but none does in
+// a network game; all must be gone before Reset. The drops are particles of the common pool, which it moves itself and hands in
+// when its camera is drawn.
 
 #include "SpecialFX/Mireo_RainShelter.h"
 

@@ -53,8 +53,7 @@ public:
 
     virtual void OnDamage( const Tovak_ImpactData& xImpact );
 
-    // A second look at a bullet that has passed through a human, which may change the hit. True when it has met an explosive that
-    // he wears.
+    // A second look at a bullet that has passed through a human, which may change the hit. Nobody uses the answer.
     virtual bool RefineBulletHit( const Mireo_LOS_InputData& /*xInput*/, Tovak_LOS_BulletHit& /*xHit*/ ) { return false; }
 
     // ---- Questions ----

@@ -36,7 +36,7 @@ struct Tovak_Game_Server_State
     bool m_bLeavingState = false;
     bool m_bMatchComplete = false; // as was announced at the last game's end; who joins later doesn't change it
 
-    float m_fStateTimer = 0.0f; // in the present match state; faster while players shorten a wait
+    float m_fStateTimer = 0.0f; // of the match state's wait; faster while players shorten it
     float m_fTimeLimit = 0.0f;  // as of the start of play; 0 is none
     int m_iGameNumber = 0;      // of this match, from 1
     int m_eVotedMission = TOVAK_MISSION_NULL;

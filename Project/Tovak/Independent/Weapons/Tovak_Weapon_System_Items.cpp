@@ -2,7 +2,7 @@
 #include "Entity/Dynamic/Human/Tovak_ServerEntity_Human.h"
 #include "Weapons/Tovak_Weapon_System.h"
 
-// What is found in a gun that a soldier has dropped has nothing to do with what he had left.
+// What is found in a gun that a soldier has dropped has nothing to do with what he had left, but for a launcher.
 static int DrawRoundsOfLostGun( Tovak_Item_Type eType, int iLoadedRounds )
 {
     if ( Tovak_Inventory::IsAutomaticGun( eType ) )

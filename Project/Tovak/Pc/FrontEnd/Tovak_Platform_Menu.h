@@ -49,8 +49,8 @@ public:
     static void AbortFrontEndCharacterLoad();
     static bool AreCharactersAvailable();
 
-    // For the save and load pages (_Saves.cpp); the slot may be TOVAK_QUICK_SAVE_SLOT. A failure, and a save that has worked,
-    // open a message whose dialog number is one of these; a load that has worked leaves the menus.
+    // For the save and load pages (_Saves.cpp); a load's slot may be TOVAK_QUICK_SAVE_SLOT. A failure, and a save that has
+    // worked, open a message whose dialog number is one of these; a load that has worked leaves the menus.
     static constexpr int DIALOG_SAVED = 1;
     static constexpr int DIALOG_SAVE_FAILED = 2;
     static constexpr int DIALOG_LOAD_FAILED = 1;

@@ -144,7 +144,7 @@ public:
     void PutAwayHeldItemAndQueue( Tovak_Item_Type eNext );
     void DropSlungWeapon( Tovak_Item_Type eType );
 
-    // ---- Keys. They answer nothing while the chat line has the keyboard. ----
+    // ---- Keys. None is held or pressed while the chat line has the keyboard. ----
 
     int GetKey( Tovak_Action eAction ) const { return Tovak_PlayerKeyConfig::GetPlayerKeyTable()[eAction]; }
     bool IsHeld( Tovak_Action eAction ) const;
@@ -421,7 +421,7 @@ private:
     std::unique_ptr<Tovak_Weapon_System_Client> m_pxWeaponSystem;
     std::unique_ptr<Tovak_Camera_System> m_pxCameraSystem;
     std::unique_ptr<Tovak_HUD_Item> m_pxHUD;
-    std::unique_ptr<Mireo_Extended_Particle_Rain_System> m_pxRain; // single player only
+    std::unique_ptr<Mireo_Extended_Particle_Rain_System> m_pxRain; // none in a network game
     std::unique_ptr<Tovak_PlayerAmbience> m_pxAmbience;
     std::optional<Tovak_HeartRate> m_xHeartRate;
 };

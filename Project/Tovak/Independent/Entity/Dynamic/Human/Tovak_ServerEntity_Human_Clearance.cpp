@@ -307,7 +307,7 @@ void Tovak_ServerEntity_Human::CheckRagdoll()
     if ( ( bFallen && !bAtRest ) || !Mireo_Ragdoll::CanCreateRagdoll() ) // while too many fall at once he waits for his turn
         return;
 
-    const bool bLay = HasBeenRagdoll(); // after a load he must go limp once more
+    const bool bLay = HasBeenRagdoll(); // after a load, or when he was carried, he must go limp once more
     const bool bTouches = bAtRest || HasContact();
     bool bLimp = false;
     if ( bFallen )
