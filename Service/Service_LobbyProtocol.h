@@ -1,7 +1,7 @@
 #pragma once
 
-// What a user tells the lobby to do, and what he hears on his stream of events. An event has its name in "event"; JOINED
-// and REFUSED also have their command's "number". He is in one room at a time, and hears of that one only.
+// What a user tells the lobby to do, and what he hears on his stream of events. An event has its name in "event"; JOINED and
+// REFUSED also have their command's "number". He is in one room at a time, and hears of that one only.
 //
 //     command   with it                     what comes of it
 //     ROOMS     -                           ROOMS, and again whenever its numbers change while he is in no room

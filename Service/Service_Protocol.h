@@ -2,10 +2,9 @@
 
 // What the game and its online service say to each other over HTTPS: requests, codes and limits, for both sides.
 //
-// A question is a POST with one JSON object of up to MAX_QUESTION bytes; its answer is one JSON
-// object, with "code" 0 when it was done. What is marked GET has its question in the address, and what is marked "text" answers
-// no JSON. A question that makes no sense gets an HTTP status of 400 and up, which the game takes like a broken line. No password
-// or token stands in an address.
+// A question is a POST with one JSON object of up to MAX_QUESTION bytes; its answer is one JSON object, with "code" 0 when it was
+// done. What is marked GET has its question in the address, and what is marked "text" answers no JSON. A question that makes no
+// sense gets an HTTP status of 400 and up, which the game takes like a broken line. No password or token stands in an address.
 //
 // Read values with the functions of Service_Json.h: a peer may leave out or mistype any of them.
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// The light in a scene: the sun, the sky from many directions, and the lamps. Each direction has a map of what
-// stands nearest to it, which makes a shadow a matter of one look-up.
+// The light in a scene: the sun, the sky from many directions, and the lamps. Each direction has a map of what stands nearest to
+// it, which makes a shadow a matter of one look-up.
 
 #include "Levels/Content_Region.h"
 

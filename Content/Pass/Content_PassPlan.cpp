@@ -62,8 +62,8 @@ constexpr Crag s_axCrags[] =
 };
 // clang-format on
 
-// Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there
-// rise above the heights that matches can send.
+// Round all that one can get to, but for the road. In the east the tank waits at the edge. The two hills there rise above the
+// heights that matches can send.
 const std::initializer_list<Mireo_Vector_2> s_aaxWalls[] = {
     { { -152, -41.5f }, { -152, -88 }, { 11.3f, -88 } },
     { { 23.7f, -88 }, { 33, -88 } }, // across the gorge, whose cliffs need none

@@ -34,8 +34,8 @@ public:
     // What this machine needs of the record. A bad one is reported and makes nothing.
     static void Build( uint32_t uGuid, uint16_t usClassification, Mireo_RecordCursor xRecord );
 
-    // How every class comes from its record, the game's too. Null, with a report, when the reading fails. The
-    // arguments follow the GUID in the call of the constructor.
+    // How every class comes from its record, the game's too. Null, with a report, when the reading fails. The arguments follow
+    // the GUID in the call of the constructor.
     template <class T, auto... axArguments> static T* Create( uint32_t uGuid, Mireo_RecordCursor xRecord );
     static int GetNumberOfRejected() { return s_iRejected; } // records whose reading has failed, since the program began
 

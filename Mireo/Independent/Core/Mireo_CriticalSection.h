@@ -1,7 +1,7 @@
 #pragma once
 
-// The lock that guards the free list of the message pool. The thread that holds it may enter again. It works
-// from before the first constructor of a global object until after the last destructor.
+// The lock that guards the free list of the message pool. The thread that holds it may enter again. It works from before the
+// first constructor of a global object until after the last destructor.
 
 class Mireo_CriticalSection
 {

@@ -1,7 +1,6 @@
 #pragma once
 
-// The level's distance fog, set by its fog chunk. The shader of rigid objects computes it, but nothing is
-// drawn with it.
+// The level's distance fog, set by its fog chunk. The shader of rigid objects computes it, but nothing is drawn with it.
 
 #include "Rendering/Mireo_Colour.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// The music player: one piece fades out before the next begins. A piece starts half a second after the old one is gone,
-// on the game's clock, and fades in as that faded out. Fade times are seconds. The sound system updates and resets it.
+// The music player: one piece fades out before the next begins. A piece starts half a second after the old one is gone, on the
+// game's clock, and fades in as that faded out. Fade times are seconds. The sound system updates and resets it.
 
 #include <cstdint>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-// Rain as the cameras see it, and the shelters in which they don't: streaks over the picture, drops on a lens, and curtains
-// at a shelter's open sides. The level's weather chunk sets it up; the rain system and the players switch it every frame.
+// Rain as the cameras see it, and the shelters in which they don't: streaks over the picture, drops on a lens, and curtains at a
+// shelter's open sides. The level's weather chunk sets it up; the rain system and the players switch it every frame.
 
 #include "Core/Mireo_Maths.h"
 

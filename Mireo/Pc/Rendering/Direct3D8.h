@@ -48,8 +48,8 @@ class D3DBuffer
 public:
     virtual ~D3DBuffer() = default;
 
-    // For writing; null when it is locked already or the range lies outside. Size 0: up to the end. With D3DLOCK_DISCARD
-    // all that the buffer held is lost, and nothing waits for the draws that still use it.
+    // For writing; null when it is locked already or the range lies outside. Size 0: up to the end. With D3DLOCK_DISCARD all that
+    // the buffer held is lost, and nothing waits for the draws that still use it.
     virtual void* Lock( uint32_t uOffset, uint32_t uSize, uint32_t uFlags ) = 0;
     virtual void Unlock() = 0;
 };

@@ -31,8 +31,8 @@ public:
     // The last step of loading a level: has every program compiled that the level will be drawn with. It shows nothing.
     static void WarmUp();
 
-    // False when the device refuses the size: it then runs at 640 x 480. A wide size gets a wide camera. Only a full
-    // screen is multisampled, as Mireo_Direct3D::SetMultiSample says.
+    // False when the device refuses the size: it then runs at 640 x 480. A wide size gets a wide camera. Only a full screen is
+    // multisampled, as Mireo_Direct3D::SetMultiSample says.
     static bool SetVideoMode( int iWidth, int iHeight, bool bMultiSample );
 
     // The back buffer, in pixels. SetScreenSize is for start-up, before there is a device.

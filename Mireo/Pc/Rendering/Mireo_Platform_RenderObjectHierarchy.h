@@ -2,8 +2,8 @@
 
 // The meshes of rigid objects with a part for each bone, and their drawing: weapons, hats, doors, vehicles. The table is emptied
 // between levels; a mesh that is there already, or for which there is no room, is reported and left out.
-// Drawing is in the current camera, which is set up: a Begin, its parts, its End. A skin's levels of detail have
-// meshes of their own, which several skins may share, and cast no shadow; at a level without one it is too small to be drawn.
+// Drawing is in the current camera, which is set up: a Begin, its parts, its End. A skin's levels of detail have meshes of their
+// own, which several skins may share, and cast no shadow; at a level without one it is too small to be drawn.
 
 #include "Rendering/Mireo_StripBuffers.h"
 

@@ -4,8 +4,8 @@
 // when they are destroyed, whether or not a device is open. Render runs on the device's thread; all else belongs to the main
 // thread.
 //
-// A jump in the wave is heard as a click. So whatever stops or changes its gain while it sounds takes up to
-// 5 ms for it, and so does a loop that starts.
+// A jump in the wave is heard as a click. So whatever stops or changes its gain while it sounds takes up to 5 ms for it, and so
+// does a loop that starts.
 
 #include <algorithm>
 #include <cstdint>

@@ -1,7 +1,7 @@
 #pragma once
 
-// MIREO_MSG_CLIENTUPDATE of the level's explosions and particle generators. Each goes reliably when something
-// changes; the start of one that plays without end goes again when somebody joins.
+// MIREO_MSG_CLIENTUPDATE of the level's explosions and particle generators. Each goes reliably when something changes; the start
+// of one that plays without end goes again when somebody joins.
 
 #include "Core/Mireo_RecordCursor.h"
 #include "SpecialFX/Mireo_Extended_Particle_Generator.h"

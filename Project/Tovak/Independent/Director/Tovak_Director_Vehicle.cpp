@@ -503,7 +503,7 @@ void Tovak_Director_Vehicle::SetSeatOccupant( int iSeat, uint32_t uGuid )
         return;
 
     m_axSeats[iSeat] = { uGuid, TOVAK_SEAT_SEATED };
-    m_fReadySeconds = CREW_READY_AFTER; // a goal that comes in the level's first frame must not be lost
+    m_fReadySeconds = CREW_READY_AFTER; // a crew that the level has seated drives off at once
     if ( Vehicle* const pxVehicle = FindVehicle() )
         pxVehicle->SetSeatOccupant( uGuid, iSeat );
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 // Where an actor enters the level. In a local game at the usable spawn point with the lowest order number; in a network game at
-// one that is drawn by lot, more likely the farther it is from his enemies and their view. Only the server
-// spawns, but any machine may ask for a viewpoint. Main thread only.
+// one that is drawn by lot, more likely the farther it is from his enemies and their view. Only the server spawns, but any
+// machine may ask for a viewpoint. Main thread only.
 
 class Tovak_ServerEntity_Actor;
 class Tovak_ServerEntity_SpawnPoint;

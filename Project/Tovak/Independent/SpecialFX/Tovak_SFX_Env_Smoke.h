@@ -1,8 +1,8 @@
 #pragma once
 
 // The smoke or mist that hangs in the level's smoke volumes, from its chunk until Reset. While it is enabled it keeps up to 400
-// particles, which it deals out anew for each camera to the puffs in view, in the order of the list. Whoever moves
-// through it at more than a crawl stirs it.
+// particles, which it deals out anew for each camera to the puffs in view, in the order of the list. Whoever moves through it at
+// more than a crawl stirs it.
 
 #include "Core/Mireo_Maths.h"
 

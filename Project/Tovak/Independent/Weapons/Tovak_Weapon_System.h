@@ -167,8 +167,7 @@ private:
     bool UpdateEquippedWeapon(); // false while a slung weapon must wait to be taken out again
     void UnslingEquipped();
 
-    // Tovak_Weapon_System_Accuracy.cpp. Gives the speed of a soldier's throw, unless he has
-    // no target, or it is steeply above him.
+    // Tovak_Weapon_System_Accuracy.cpp. Gives the speed of a soldier's throw, if he has a target that isn't steeply above him.
     std::optional<float> ApplyAccuracy( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon ) const;
     std::optional<float> AimThrow( Mireo_Vector_3& xDirection, const Tovak_Weapon& xWeapon, float fAccuracy ) const;
     float GetRocketLob( const Tovak_Weapon& xWeapon ) const;

@@ -1,8 +1,8 @@
 #pragma once
 
 // Shell fire, thunder, a passing train. While it is active it plays one of its sounds after each random pause; triggering plays
-// one at once. It "runs" for the length of that sound. Under a masking one that runs, soldiers miss what is
-// quieter than a blast, but for a shot close by and a longer volley from one place.
+// one at once. It "runs" for the length of that sound. Under a masking one that runs, soldiers miss what is quieter than a blast,
+// but for a shot close by and a longer volley from one place.
 
 #include "Entity/Tovak_ServerEntity_Event.h"
 

@@ -251,7 +251,7 @@ private:
     void PushCorpseClear( const Tovak_ClientEntity_Human& xClient );
     void TurnToLieClear(); // as he falls wounded
     void CheckRagdoll();
-    bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before the game was saved
+    bool GoLimp( Tovak_ClientEntity_Human& xClient, bool bLay ); // bLay: he lay so before a load, or before he was carried
     bool FallsOverEdge() const;
     bool LiesOnGround( const Tovak_ClientEntity_Human& xClient ) const;
     Mireo_Vector_3 GetPositionUnderChest( const Tovak_ClientEntity_Human& xClient ) const;

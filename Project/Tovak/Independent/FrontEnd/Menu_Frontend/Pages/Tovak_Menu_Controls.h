@@ -1,7 +1,7 @@
 #pragma once
 
-// The keys of the player's actions, eight to a page. Actions without a row keep theirs, but leaning takes the keys
-// of the next and the previous item.
+// The keys of the player's actions, eight to a page. Actions without a row keep theirs, but leaning takes the keys of the next
+// and the previous item.
 
 #include "Entity/Player/Tovak_PlayerKeyConfig.h"
 #include "FrontEnd/Menu_Frontend/Gadgets/Tovak_Menu_Gadget_KeyBinding.h"
