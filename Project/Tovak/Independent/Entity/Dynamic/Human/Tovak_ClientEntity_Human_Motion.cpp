@@ -34,7 +34,6 @@ constexpr float MOTION_MAX_SPEED_UP = 2.5f; // of an animation
 constexpr float MOTION_SLOWEST_TURN = 0.0001f;
 constexpr float MOTION_SLOWEST_PIVOT_RATE = 0.001f;
 constexpr float MOTION_MAX_HIP_TURN = 0.9f;
-constexpr float MOTION_HIPS_RETURN_ABOVE = 0.01f;
 constexpr float MOTION_SMALLEST_STRIDE_SHARE = 0.7f;
 
 // Seconds.
@@ -333,7 +332,7 @@ void Tovak_ClientEntity_Human::UpdatePrimaryAnim( bool bStill, float fSpeed )
 
     if ( PlayWallHugAnim() )
     {
-        m_pxLayers->m_xLook.Stop();
+        m_pxLayers->m_xLook.Start( 0.0f );
         return UpdateFootsteps( fSpeed );
     }
     if ( UpdateCoverAnim() || ( bStill && Table::IsPostureChangeAnim( m_ePrimaryAnim ) && !IsPrimaryAnimFinished() ) )
@@ -363,7 +362,7 @@ bool Tovak_ClientEntity_Human::PlayHonouredState( int eState, bool bPuppet, floa
     if ( !bPuppet && PlayWallHugAnim() )
     {
         UpdateFootsteps( fSpeed );
-        m_pxLayers->m_xLook.Stop();
+        m_pxLayers->m_xLook.Start( 0.0f );
         return true;
     }
     if ( HasAnimFlag( TovakHuman_LayingWire ) )
@@ -404,17 +403,7 @@ void Tovak_ClientEntity_Human::UpdateRest( float fSpeed )
     m_eGait = TOVAK_ANIMTYPE_REST;
     m_fGaitSpeed = 0.0f;
     const bool bProne = m_ePosture == TOVAK_HUMAN_POSTURE_PRONE;
-    Tovak_Animation_HumanTurret& xLook = m_pxLayers->m_xLook;
-    const float fHipTurn = bProne ? Motion_FindRoomForLegs( *this ) : 0.0f;
-    if ( fHipTurn != 0.0f || std::abs( xLook.GetAngle() ) > MOTION_HIPS_RETURN_ABOVE )
-    {
-        xLook.Start( 0.0f ); // if they are straight, they turn from there
-        xLook.Start( fHipTurn );
-    }
-    else
-    {
-        xLook.Stop();
-    }
+    m_pxLayers->m_xLook.Start( bProne ? Motion_FindRoomForLegs( *this ) : 0.0f ); // from there they turn when he sets off
 
     if ( Table::IsFidgetAnim( m_ePrimaryAnim ) && !m_pxPrimaryAnim->IsLooped() && !IsPrimaryAnimFinished() )
         return;
