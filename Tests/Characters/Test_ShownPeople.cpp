@@ -478,6 +478,23 @@ TEST_F( ShownPeople, WhatHeHoldsFollowsTheNewestUpdate )
     EXPECT_EQ( xMan->GetFireLoop().GetWeaponType(), TOVAK_ITEM_NULL );
 }
 
+TEST_F( ShownPeople, WhoHasThrownDoesNotDrawBackHisEmptyHand )
+{
+    Man& xMan = Add();
+    const auto fnIsDrawnBack = [&]( uint32_t uArmed ) {
+        xMan.m_xHuman.m_uFlags = TovakHuman_WeaponRaised | uArmed;
+        Run( 0.6f );
+        const Joints axJoints = xMan.GetJoints();
+        return axJoints[TOVAK_BONE_RIGHT_HAND].y < axJoints[TOVAK_BONE_RIGHT_UPPER_ARM].y;
+    };
+    for ( const int eThrown : { TOVAK_ITEM_STICK_GRENADE, TOVAK_ITEM_SMOKE_GRENADE, TOVAK_ITEM_TNT } )
+    {
+        xMan.m_xHuman.m_ucItem = static_cast<uint8_t>( eThrown );
+        EXPECT_TRUE( fnIsDrawnBack( TovakHuman_Armed ) ) << eThrown;
+        EXPECT_FALSE( fnIsDrawnBack( 0 ) ) << eThrown;
+    }
+}
+
 TEST_F( ShownPeople, AWoundShowsWhereTheBulletWentAndHurtsAgainLater )
 {
     Man& xMan = Add();
