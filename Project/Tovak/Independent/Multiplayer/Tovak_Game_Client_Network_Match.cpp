@@ -8,6 +8,7 @@
 #include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Player/Tovak_PlayerConsoles.h"
 #include "Entity/Player/Tovak_PlayerEntity.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
 #include "Game/Tovak_Game_Core.h"
 #include "Game/Tovak_Game_Mode.h"
 #include "Multiplayer/Tovak_Game_Client.h"
@@ -188,11 +189,17 @@ void Match_Leave( Tovak_Match_State eState )
 
 // ---- Their frames
 
+// The pause screen doesn't tell: from a team's scores one goes back to the pause menu, and from there to the scores.
+bool Match_IsScoreboardOpen()
+{
+    return Tovak_Menu_System::GetCurrentMenuId() == Tovak_Game_Mode::GetScoreboardMenuId() && !Tovak_Menu_System::IsFading();
+}
+
 void Match_AwaitScoreboard()
 {
     const float fSeconds = Mireo_Timers::GetFrameTime();
     g_xClientState.m_fScoreboardTimeLeft = std::max( g_xClientState.m_fScoreboardTimeLeft - fSeconds, 0.0f );
-    g_xClientState.m_bScoreboardShown |= Tovak_Game_Core::GetPauseScreen() == TOVAK_PAUSE_SCREEN_MODE_MENU;
+    g_xClientState.m_bScoreboardShown |= Match_IsScoreboardOpen();
     if ( Tovak_Game_Core::IsPaused() )
         g_xClientState.m_fScoreboardPause = MATCH_SCOREBOARD_PAUSE;
     else if ( !g_xClientState.m_bScoreboardShown && ( g_xClientState.m_fScoreboardPause -= fSeconds ) <= 0.0f )
