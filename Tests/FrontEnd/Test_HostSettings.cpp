@@ -136,6 +136,7 @@ TEST_F( HostSettings, AGameNeedsANameAndAPasswordThatIsNotEmpty )
     Press( "Accept" );
     EXPECT_EQ( GetStack(), ( std::vector<int>{ TOVAK_MENU_HOST_SETTINGS, TOVAK_MENU_DIALOG_OK } ) );
     Tap( MireoKey_Enter );
+    EXPECT_THAT( Test_ReadMenu(), Contains( HasSubstr( "Server" ) ) ) << "the heading of the page that he is led to";
     Type( "bour" );
     Press( "Accept" );
     EXPECT_EQ( GetStack(), std::vector<int>{ TOVAK_MENU_MISSION_ROTATION } );

@@ -258,7 +258,10 @@ void Tovak_Menu_HostSettings::ShowRows()
     for ( const Tovak_HostSetting& xSetting : Tovak_HostSetting::GetAll() )
         m_pxList->ShowRow( xSetting.m_eKey, xSetting.m_ePage == m_iPage && IsRowWanted( xSetting.m_eKey ) );
     if ( std::exchange( m_iShownPage, m_iPage ) != m_iPage )
+    {
+        m_pxPageSelector->Refresh(); // it isn't always the player who turns the page
         m_pxList->SetFirstVisible( 0 );
+    }
     m_pxList->Update(); // rows that have just been shown have no place yet
 }
 
