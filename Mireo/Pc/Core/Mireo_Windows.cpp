@@ -8,6 +8,7 @@
 #include "Input/Mireo_KeySlots.h"
 #include "Input/Mireo_PC_Input.h"
 #include "Interface/Mireo_Cursor.h"
+#include "Rendering/Direct3D8.h"
 #include "Rendering/Mireo_Direct3D.h"
 #include "Rendering/Mireo_PlatformRender.h"
 #include "Sound/Mireo_Mixer.h"
@@ -412,6 +413,9 @@ void Mireo_Windows::DestroyMainWindow()
         Mireo_AssertBox::SetHook( nullptr );
         Mireo_Mixer::SetMuted( false );
         GiveMouseBack();
+        if ( Mireo_Direct3D::D3DDevice ) // after a failure: a driver that still draws into the window may wait for itself for
+                                         // ever
+            Mireo_Direct3D::D3DDevice->Finish();
         SDL_DestroyWindow( s_xWindow.m_pxWindow );
         SDL_QuitSubSystem( SDL_INIT_VIDEO );
     }
