@@ -190,6 +190,12 @@ DRIVER_WORD( "interrupt", "", "ends the program as Ctrl+C does in its terminal" 
     SDL_PushEvent( &xEvent );
 }
 
+DRIVER_WORD( "unfocus", "", "another window takes the focus until `refocus`; a game that waits meanwhile never ends this word" )
+{
+    PushWindowEvent( SDL_WINDOWEVENT_FOCUS_LOST );
+    Driver::Frame();
+}
+
 DRIVER_WORD( "refocus", "", "another window takes the focus and gives it back; one frame" )
 {
     PushWindowEvent( SDL_WINDOWEVENT_FOCUS_LOST );

@@ -10,7 +10,10 @@
 #include "Core/Mireo_Windows.h"
 #include "Core/Tovak_Core.h"
 #include "FrontEnd/Menu_Frontend/Items/Tovak_Menu_Look.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_System.h"
+#include "FrontEnd/Menu_Frontend/System/Tovak_Menu_Text_System.h"
 #include "Game/Tovak_Game_Mode.h"
+#include "Game/Tovak_Game_Options.h"
 #include "Game/Tovak_ProfileData.h"
 #include "Menus/Mireo_Menu_System.h"
 #include "Multiplayer/Mireo_GameSpy_Peer.h"
@@ -142,8 +145,12 @@ void Tovak_Platform_Core::AnswerCloseRequest( bool bClose )
 
 bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
+    // Whoever joins a game leaves the lobby before he is connected. Until the menus close, only their own copy of the options
+    // tells.
+    const bool bJoins =
+        Tovak_Menu_System::GetOptionsForMenu().m_bJoinRequested || Tovak_Menu_Text_System::GetGameOptions().m_bJoinRequested;
     return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() &&
-                                                !Mireo_GameSpy_Peer::IsInitialised() );
+                                                !Mireo_GameSpy_Peer::IsInitialised() && !bJoins );
 }
 
 bool Tovak_Platform_Core::AreScreenEffectsWanted()
