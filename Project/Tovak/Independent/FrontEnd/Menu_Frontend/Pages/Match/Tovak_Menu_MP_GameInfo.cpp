@@ -34,6 +34,7 @@ void Tovak_Menu_MP_GameInfo::Build()
     m_pxStatus = AddStatusLine();
     m_pxText = Tovak_Menu_System::AddMessage( *this, nullptr, GAMEINFO_TEXT_POSITION, GAMEINFO_TEXT_SIZE );
     m_pxText->SetTextSize( GAMEINFO_TEXT_SCALE );
+    m_pxText->SetTextFormat( TOVAK_MENU_FORMAT_CENTRE );
     m_pxScrollBar = Tovak_Menu_System::SetUpScrollBar( *this, *m_pxMenu->Add<Tovak_Menu_Item_TextScrollBar>( *m_pxText ),
                                                        GAMEINFO_BAR_POSITION, GAMEINFO_BAR_SIZE );
 
