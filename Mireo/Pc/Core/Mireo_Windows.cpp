@@ -413,8 +413,7 @@ void Mireo_Windows::DestroyMainWindow()
         Mireo_AssertBox::SetHook( nullptr );
         Mireo_Mixer::SetMuted( false );
         GiveMouseBack();
-        if ( Mireo_Direct3D::D3DDevice ) // after a failure: a driver that still draws into the window may wait for itself for
-                                         // ever
+        if ( Mireo_Direct3D::D3DDevice ) // after a failure; a driver that still draws into the window could wait for ever
             Mireo_Direct3D::D3DDevice->Finish();
         SDL_DestroyWindow( s_xWindow.m_pxWindow );
         SDL_QuitSubSystem( SDL_INIT_VIDEO );

@@ -145,8 +145,7 @@ void Tovak_Platform_Core::AnswerCloseRequest( bool bClose )
 
 bool Tovak_Platform_Core::SetWaitWhileInactive()
 {
-    // Whoever joins a game leaves the lobby before he is connected. Until the menus close, only their own copy of the options
-    // tells.
+    // Whoever joins a game leaves the lobby before he is connected. Open menus have a copy of the options, which knows it first.
     const bool bJoins =
         Tovak_Menu_System::GetOptionsForMenu().m_bJoinRequested || Tovak_Menu_Text_System::GetGameOptions().m_bJoinRequested;
     return Mireo_Windows::SetWaitWhileInactive( !Mireo_Network::IsExternalNetworkActive() &&
