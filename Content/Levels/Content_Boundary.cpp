@@ -56,8 +56,10 @@ void FollowGround( const Content_Land& xLand, const Mireo_Vector_3& xTo, std::ve
 
 void Content_AddFence( const Content_Land& xLand, const Content_Finish& xFinish, Content_Places axCourse )
 {
-    constexpr float SPAN = 2.7f;
-    Content_AddRailing( xLand.GetMiddle(), xFinish, Content_Pace( xLand, axCourse, SPAN ) );
+    constexpr float SPAN = 2.7f, GAP = 0.5f; // for who lies
+    const std::vector<Mireo_Vector_3> axPosts = Content_Pace( xLand, axCourse, SPAN );
+    Content_AddBars( xLand.GetMiddle(), xFinish, axPosts );
+    Content_StopPlayersAtBars( xLand.GetMiddle(), axPosts, GAP, CONTENT_FENCE_BARS[1] );
     // Who runs into a post sideways meets the bars behind it, whose tops slant.
     for ( const Mireo_Vector_2& xEnd : { axCourse.front(), axCourse.back() } )
         Content_StopPlayersAround( xLand.GetSite( xEnd ), 0.15f, 0.15f );

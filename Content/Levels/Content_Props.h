@@ -80,5 +80,6 @@ void Content_AddCutBank( const Content_Site& xSite, const Content_Finish& xFinis
 inline constexpr float CONTENT_FENCE_BARS[] = { 0.56f, 0.94f }; // heights above the points; the highest is last
 void Content_AddBars( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
                       std::span<const float> afBars = CONTENT_FENCE_BARS );
+void Content_StopPlayersAtBars( const Content_Site& xSite, std::span<const Mireo_Vector_3> axPosts, float fBottom, float fTop );
 void Content_AddRailing( const Content_Site& xSite, const Content_Finish& xFinish, std::span<const Mireo_Vector_3> axPosts,
                          float fHeight = 0.94f, std::span<const float> afBars = CONTENT_FENCE_BARS );
