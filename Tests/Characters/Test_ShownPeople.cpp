@@ -17,6 +17,7 @@
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Dynamic/Tovak_ServerEntity_Rat.h"
 #include "Entity/Mireo_Entity_System.h"
+#include "Entity/Player/Tovak_ClientEntity_Player.h"
 #include "Entity/Tovak_EntityClass.h"
 #include "Entity/Tovak_Message_BadGuy.h"
 #include "Game/Tovak_Game_Mode.h"
@@ -807,6 +808,30 @@ TEST_F( ShownPeople, TheDeadOfAMatchLieWhereTheHostHasThem )
         EXPECT_LT( ( xMan->GetPosition() - xAhead ).Horizontal().Magnitude(), 0.75f );
         delete xMan.Shown();
     }
+}
+
+TEST_F( ShownPeople, APlayersBodyKeepsItsGunUntilTheServerHasDroppedIt )
+{
+    const Mireo_Entity_System::PendingClientGuid xGuid( 1000 );
+    Tovak_ClientEntity_Player& xPlayer = *new Tovak_ClientEntity_Player;
+    const auto fnHold = [&]( int eItem ) {
+        xPlayer.SetSkinAndWeapon( TOVAK_SKIN_PLAYER, eItem, true, Mireo_Timers::GetNetworkTime() );
+    };
+    const auto fnHasGun = []( const Tovak_ClientEntity_Human& xHuman ) {
+        const Mireo_Animation& xBody = xHuman.GetRagdoll()->GetAnimation();
+        return xBody.FindAttachment( xBody.Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) ) ) != nullptr;
+    };
+    xPlayer.SetPositionAndOrientation( {}, Mireo_Matrix_3x3() );
+    fnHold( TOVAK_ITEM_MP40 );
+    Run( 0.1f );
+    ASSERT_TRUE( xPlayer.StartRagdoll( {}, TOVAK_BONE_CHEST, 0, false ) );
+    EXPECT_TRUE( fnHasGun( xPlayer ) );
+    fnHold( TOVAK_ITEM_EMPTYHANDS );
+    EXPECT_FALSE( fnHasGun( xPlayer ) );
+
+    const Man& xSoldier = Add( { 3, 0, 0 } );
+    ASSERT_TRUE( xSoldier->StartRagdoll( {}, TOVAK_BONE_CHEST, 0, false ) );
+    EXPECT_FALSE( fnHasGun( *xSoldier.Shown() ) ) << "it lies beside him already";
 }
 
 TEST_F( ShownPeople, OnlyFourFlyAtOnceAndTheRevivedStandAgain )

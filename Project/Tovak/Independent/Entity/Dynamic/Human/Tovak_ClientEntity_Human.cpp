@@ -352,6 +352,8 @@ void Tovak_ClientEntity_Human::SetSkinAndWeapon( int eSkinType, int eItemType, b
         m_pxLayers->m_xReload.FadeOut();
     UnlinkGun();
     LinkGun();
+    if ( !m_pxLinkedObj )
+        TakeGunOffRagdoll();
     LinkEyes();
 }
 

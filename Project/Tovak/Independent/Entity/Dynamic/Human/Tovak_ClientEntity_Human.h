@@ -337,6 +337,7 @@ private:
     float GetLyingShare() const;
 
     // _Corpse.cpp
+    void TakeGunOffRagdoll();
     void FollowRagdoll();
     void UpdateCarriedCorpse();
     bool LinkCorpse( uint32_t uCorpse );

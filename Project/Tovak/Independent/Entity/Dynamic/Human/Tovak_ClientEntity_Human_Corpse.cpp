@@ -12,6 +12,7 @@
 #include "Entity/Dynamic/Human/Tovak_ClientEntity_Ragdoll.h"
 #include "Entity/Dynamic/Human/Tovak_Human_Layers.h"
 #include "Entity/Tovak_Message_Human.h"
+#include "Weapons/Tovak_Attachment_Client.h"
 
 namespace
 {
@@ -29,13 +30,6 @@ void Corpse_SetOwnBlockSolid( const Tovak_ClientEntity_Human& xHuman, bool bSoli
     Mireo_Dynamic_Object* const pxBlock = xHuman.GetDynamicObject();
     if ( pxBlock && pxBlock->GetType() == MIREO_DYNAMIC_BLOCK_EXTERNAL )
         pxBlock->m_bNoDynamicCollision = !bSolid;
-}
-
-void Corpse_TakeOffGun( Mireo_Animation& xCopy )
-{
-    const int iHand = xCopy.Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) );
-    if ( const Mireo_AnimationAttachment* const pxGun = iHand >= 0 ? xCopy.FindAttachment( iHand ) : nullptr )
-        xCopy.DetachChildAnimation( pxGun->GetChildAnimation() );
 }
 }
 
@@ -59,14 +53,19 @@ bool Tovak_ClientEntity_Human::StartRagdoll( const Mireo_Vector_3& xImpulse, int
     if ( !pxRagdoll )
         return false;
 
-    // The server has dropped it; but that news may come after the hit.
-    Corpse_TakeOffGun( pxRagdoll->GetAnimation() );
     if ( bExplosion )
         pxRagdoll->AddForce( { xImpulse * THROW_BLAST_SCALE, THROW_BLAST_DURATION, iBone } );
     pxRagdoll->GetRagdoll().AddRestTime( std::max( fRestTime, 0.0f ) );
     pxRagdoll->SetRenderableFlag( RENDERABLE_HIDDEN, IsHidden() );
     m_iRagdollKey = pxRagdoll->GetKey();
     m_bRagdollJustStarted = true;
+
+    // A soldier's has been dropped by the server; but that news may come after the hit. What a player was putting away or taking
+    // out may still be on his back.
+    const Mireo_Animation* const pxWorn =
+        m_pxAttachment->GetChildAnimation( Tovak_Attachment::GetItemAttachPoint( Tovak_Item_Type{ m_eEquippedWeapon } ) );
+    if ( !IsPlayer() || ( pxWorn && m_pxLinkedObj && pxWorn->Skin == m_pxLinkedObj->Skin ) )
+        TakeGunOffRagdoll();
     return true;
 }
 
@@ -75,6 +74,18 @@ void Tovak_ClientEntity_Human::SettleRagdoll( std::span<const Mireo_Vector_3> ax
 {
     if ( Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll() )
         pxRagdoll->Settle( axNodes );
+}
+
+// Its gun is a copy of his own, and stays until the server says that he has dropped it.
+void Tovak_ClientEntity_Human::TakeGunOffRagdoll()
+{
+    Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
+    if ( !pxRagdoll )
+        return;
+    Mireo_Animation& xBody = pxRagdoll->GetAnimation();
+    const int iHand = xBody.Skin->FindMarkerPoint( Mireo_CalculateHashID( "gun" ) );
+    if ( const Mireo_AnimationAttachment* const pxGun = iHand >= 0 ? xBody.FindAttachment( iHand ) : nullptr )
+        xBody.DetachChildAnimation( pxGun->GetChildAnimation() );
 }
 
 void Tovak_ClientEntity_Human::ReleaseRagdoll()
