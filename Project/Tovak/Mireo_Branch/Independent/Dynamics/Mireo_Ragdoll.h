@@ -91,6 +91,7 @@ private:
     Mireo_Ragdoll();
 
     void AddBone( const BoneLayout& xLayout );
+    void MoveTrunkOut();
     Mireo_Vector_3 GetTrunk() const;
     void PullLimbsBack();
     bool Advance( float fSeconds );
