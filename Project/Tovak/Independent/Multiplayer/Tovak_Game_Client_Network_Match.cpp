@@ -179,7 +179,8 @@ void Match_Leave( Tovak_Match_State eState )
     case TOVAK_MATCH_PLAYING: Tovak_Game_Client::StopCountdownSound(); break;
     case TOVAK_MATCH_SCOREBOARD:
         Tovak_Game_Core::ClearPauseRequests(); // the next state may come before the board has opened
-        if ( Tovak_Game_Core::GetPauseScreen() == TOVAK_PAUSE_SCREEN_MODE_MENU )
+        if ( Tovak_Game_Core::GetPauseScreen() == TOVAK_PAUSE_SCREEN_MODE_MENU ||
+             Tovak_Menu_System::GetMenuOnLayer( 0 ) == Tovak_Game_Mode::GetScoreboardMenuId() ) // opened from the pause menu
             Tovak_Game_Core::RequestResume();
         break;
     case TOVAK_MATCH_NEXT_MAP: Mireo_Music::Stop( 0.0f ); break;
