@@ -63,7 +63,8 @@ void Tovak_Menu_Main::Build()
 
 void Tovak_Menu_Main::OnEnter( bool /*bBack*/ )
 {
-    Tovak_Menu_Lobby::Close(); // who has lost it comes here by a short way
+    Tovak_Menu_Lobby::Close();                                       // who has lost it comes here by a short way
+    Tovak_Menu_System::GetOptionsForMenu().m_bJoinRequested = false; // who had chosen a game thinks better of it
     ArrangeButtons();
     Tovak_Platform_Menu::MainMenuEntryHook();
 }

@@ -37,6 +37,12 @@ void Tovak_Menu_NetworkPage::Build()
         LinkLeftAndRight( axButtons, RING );
 }
 
+void Tovak_Menu_NetworkPage::OnEnter( bool bBack )
+{
+    Tovak_Menu_System::GetOptionsForMenu().m_bJoinRequested = false; // who had chosen a game thinks better of it
+    Tovak_Menu::OnEnter( bBack );
+}
+
 void Tovak_Menu_NetworkStart::OnAccept()
 {
     Tovak_Game_Options& xOptions = Tovak_Menu_System::GetOptionsForMenu();

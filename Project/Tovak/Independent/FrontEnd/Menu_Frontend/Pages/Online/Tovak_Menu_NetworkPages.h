@@ -9,6 +9,7 @@ class Tovak_Menu_NetworkPage : public Tovak_Menu
 {
 public:
     void Build() override;
+    void OnEnter( bool bBack ) override;
 };
 
 // Starts a game for two on a split screen.
