@@ -173,7 +173,14 @@ bool Tovak_PlayerEntity::IsPointInBody( uint32_t uBody, const Mireo_Vector_3& xP
         uBody == GetGuid() || iPosture == TovakPosture_Prone
             ? Mireo_Platform_Maths::MatrixFromDirection( pxBody->GetOrientation().GetColumn( 2 ) ).InverseRotate( xOffset )
             : Mireo_Vector_3{ 0.0f, xOffset.y, xOffset.Horizontal().Magnitude() };
-    return ( pxBody->IsCarryingCorpse() ? s_xViewingCarrierBox : s_axViewingBodyBoxes[iPosture] ).ContainsPoint( xInBody );
+    if ( !( pxBody->IsCarryingCorpse() ? s_xViewingCarrierBox : s_axViewingBodyBoxes[iPosture] ).ContainsPoint( xInBody ) )
+        return false;
+
+    // Who lifts his load or puts it down bends, and the camera sinks with him. That alone neither hides him nor brings him back.
+    constexpr float TOO_NEAR = 1.0f; // metres from his eyes; from farther off he fills a fifth of the picture at most
+    const int iAnim = pxBody->GetPrimaryAnim();
+    const bool bBends = iAnim >= TOVAK_ANIM_SPECIAL_CARRIER_LIFT && iAnim <= TOVAK_ANIM_SPECIAL_CARRIER_LOWER;
+    return !bBends || m_xViewing.m_fBodyFade == 1.0f || ( xPoint - pxBody->GetHeadPoint() ).Magnitude() < TOO_NEAR;
 }
 
 void Tovak_PlayerEntity::UpdateBodyFade()
