@@ -124,6 +124,7 @@ Mireo_TweenStorage* Mireo_Hierarchy_System::SaveTweenPose( int iHandle )
     pxTween->m_pxTweenPose[0].m_xRotation =
         Mireo_Quat::MultiplyConjugate( pxTween->m_pxTweenPose[0].m_xRotation, pxTween->m_xAddedToRoot );
     pxTween->m_bHasTweenPose = pxTween->m_bPoseValid && !pxTween->m_bWorldSpace;
+    pxTween->m_fWorldRootProgress.reset();
     return pxTween;
 }
 

@@ -341,6 +341,7 @@ private:
     void FollowRagdoll();
     void UpdateCarriedCorpse();
     bool LinkCorpse( uint32_t uCorpse );
+    void PlayLift();
     void DropCorpse();
     void OnCorpseCarriedMessage( const Mireo_Message& xMessage );
     void UpdateCarriedAnims();

@@ -247,9 +247,16 @@ void Tovak_ClientEntity_Human::PlayPrimaryAnim( int eState, bool bLooped, bool b
 
 void Tovak_ClientEntity_Human::PlayServerState( int eState )
 {
-    if ( eState != m_ePrimaryAnim )
-        PlayPrimaryAnim( eState, Table::IsAnimLooped( eState ), false, DEFAULT_BLEND_TIME, FROM_THE_BEGINNING,
-                         !Tovak_Animation::IsAnimToPlayPlainTween( eState ) );
+    if ( eState == m_ePrimaryAnim || !m_pxPrimaryAnim )
+        return;
+
+    // Whoever is only half lifted may still be where he lay, away from his own place.
+    constexpr float BACK_TO_PLACE_SECONDS = 0.5f;
+    const bool bHalfLifted = m_ePrimaryAnim == TOVAK_ANIM_SPECIAL_CORPSE_LIFT && m_pxPrimaryAnim->m_xPrimary.IsTweening();
+    PlayPrimaryAnim( eState, Table::IsAnimLooped( eState ), false, bHalfLifted ? BACK_TO_PLACE_SECONDS : DEFAULT_BLEND_TIME,
+                     FROM_THE_BEGINNING, !bHalfLifted && !Tovak_Animation::IsAnimToPlayPlainTween( eState ) );
+    if ( bHalfLifted )
+        m_pxPrimaryAnim->TweenFromPlaceOf( *m_pxPrimaryAnim );
 }
 
 void Tovak_ClientEntity_Human::UpdateAnimSpeed()
