@@ -129,7 +129,7 @@ void Tovak_ClientEntity_Human::SetCarriedCorpse( uint32_t uCorpse, uint32_t uCar
     if ( !TakeIfNewer( m_fCorpseTime, fTime ) )
         return;
 
-    // Whoever lifts him does that himself, once he has taken him over as he lies.
+    // A carrier who is here releases it later, for the lift begins from how it lies.
     if ( std::exchange( m_uCarriedByGuid, uCarrier ) != uCarrier && !FindByGuid( uCarrier ) )
         ReleaseRagdoll();
     if ( uCorpse == m_uCarriedCorpseGuid )
@@ -173,7 +173,7 @@ void Tovak_ClientEntity_Human::PlayLift()
     if ( m_ePrimaryAnim == TOVAK_ANIM_SPECIAL_CORPSE_LIFT )
         return; // he is first seen in the middle of it, as in a saved game
 
-    // In a match he may still be falling, and can't wait in the air.
+    // In a match he may still be falling, and can't wait in the air. Who has just been put down lies: his time begins anew then.
     const bool bFalls = IsDead() && m_fDeadTime < FALL_SECONDS && m_ePrimaryAnim != TOVAK_ANIM_SPECIAL_CORPSE_DOWN;
     const Tovak_ClientEntity_Ragdoll* const pxRagdoll = GetRagdoll();
     if ( pxRagdoll )
