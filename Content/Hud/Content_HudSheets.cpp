@@ -4,6 +4,7 @@
 #include "Hud/Content_Signs.h"
 #include "Toolkit/Content_Typeface.h"
 
+#include <climits>
 #include <set>
 
 namespace

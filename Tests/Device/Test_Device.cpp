@@ -1,5 +1,7 @@
 #include "Device/Test_Device.h"
 
+#include <climits>
+
 Test_Device::Test_Device() : Test_Render( WIDTH, HEIGHT )
 {
     Mireo_Camera::SetCurrentCamera( 0 );

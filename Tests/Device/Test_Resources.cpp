@@ -3,6 +3,8 @@
 #include "Device/Test_Device.h"
 #include "Device/Test_ImageFiles.h"
 
+#include <climits>
+
 namespace
 {
 class Resources : public Test_Device

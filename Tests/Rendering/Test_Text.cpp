@@ -9,6 +9,8 @@
 #include "Support/Test_Drawing.h"
 #include "Support/Test_Render.h"
 
+#include <climits>
+
 namespace
 {
 using Fonts = Mireo_Font_System;

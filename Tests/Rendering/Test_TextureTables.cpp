@@ -7,6 +7,8 @@
 #include "Rendering/Mireo_TiledTextureManagement.h"
 #include "Support/Test_Drawing.h"
 
+#include <climits>
+
 namespace
 {
 using Textures = Mireo_TextureManagement;

@@ -3,6 +3,7 @@
 #include "Core/Mireo_String.h"
 
 #include <charconv>
+#include <climits>
 
 namespace
 {

@@ -13,6 +13,8 @@
 #include "Scoring/Tovak_Score.h"
 #include "Scoring/Tovak_Team_Score.h"
 
+#include <climits>
+
 namespace
 {
 struct Score_ClientSlot

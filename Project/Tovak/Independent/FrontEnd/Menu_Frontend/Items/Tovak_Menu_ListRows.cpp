@@ -6,6 +6,7 @@
 #include "Scoring/Tovak_PointsOfFame.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace
 {
